@@ -17,10 +17,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Sound;
-using Varnolo.Ui.Menus.Collection;
-using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
@@ -42,9 +39,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             AvatarSpaces.Nose, AvatarSpaces.Mouth, AvatarSpaces.Body,
         ];
 
-    private readonly PaymentGuard _paymentGuard = new();
     private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.SlightVariation);
-    private readonly Noise _refuse = new(UiSounds.Refuse, Noise.SlightVariation);
 
     /// <summary>Draws the player's avatar.</summary>
     private readonly AvatarFigure _figure = new();
@@ -55,10 +50,8 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private readonly Stagenode _typeRow = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
     private readonly List<CustomizationTypeDisplay> _types = [];
     private readonly ColorSelectSetDisplay _colors;
-    private readonly MainButton _buyButton;
     private readonly bool _hasStones;
     private CustomizationTypeDisplay? _openType;
-    private Ware? _previewedWare;
     private Color _shownSkinColour;
 
     [Injected] private partial IAvatarService AvatarService { get; }
@@ -143,16 +136,6 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         SaveGameManager.SaveGame();
     }
 
-    /// <summary>
-    /// Called once the player has changed their avatar's look. They won't see the popup for choosing a face, so this grants what they would have received there.
-    /// </summary>
-    private void SkipFaceSetup()
-    {
-        if (Player.HasMigrationTag(PlayerProfile.HasFaceTag)) return;
-        Player.AddMigrationTag(PlayerProfile.HasFaceTag);
-        Unpacker.GrantMissedBossCosmetics();
-    }
-
     public void PreviewWare(Ware ware)
     {
         PlaySound(ware);
@@ -199,35 +182,14 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }
     }
 
-    /// <summary>Returns the wares of a kind that the wardrobe offers. Pieces from bosses come last.</summary>
-    private Stock FindStock(string tag)
+    /// <summary>
+    /// Called once the player has changed their avatar's look. They won't see the popup for choosing a face, so this grants what they would have received there.
+    /// </summary>
+    private void SkipFaceSetup()
     {
-        var wares = AssetLoader.Resource!.GetAllLookStageasset(tag).Where(IsOffered).OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID));
-        return new Stock(tag, WareInventory.Make(wares));
-    }
-
-    /// <summary>Whether the wardrobe offers a ware: any stone, but only pieces from the table of cosmetics.</summary>
-    private bool IsOffered(Ware ware)
-    {
-        var isStone = !Look.HasLookContent(ware);
-        return isStone || FindInTable(ware) != null;
-    }
-
-    /// <summary>Builds the tile of a ware. A piece that the player doesn't own has its price, or the level of the boss from whom they can win it.</summary>
-    private Card Describe(Ware ware)
-    {
-        var isStone = !ware.HasContent<AvatarComponent>();
-        if (isStone) return new Card(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
-        var isOwned = Player.Inventory.HasWare(ware);
-        var isFromBoss = Unpacker.BossCosmetics.TryGetValue(ware.ID, out var level);
-        var price = CoinsFor(ware);
-        return new(StaticAvatars.Tile(ware.ID, SkinColour))
-        {
-            Rarity = SkinPreview.FindRarity(FindInTable(ware)?.RarityLabel ?? ""),
-            Lock = isFromBoss && !isOwned ? Phrases.CardLock(level) : CombinedText.Empty,
-            Amount = price > 0 && !isOwned ? Numbers.Write(price) : CombinedText.Empty,
-            Currency = TreasureArt.Coin,
-        };
+        if (Player.HasMigrationTag(PlayerProfile.HasFaceTag)) return;
+        Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Unpacker.GrantMissedBossCosmetics();
     }
 
     private void OnEquip(Ware ware)
@@ -273,40 +235,6 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }
         ShowPrice();
     }
-
-    private void ShowPrice()
-    {
-        _buyButton.Node.Active = _previewedWare != null;
-        if (_previewedWare == null) return;
-        var isFromBoss = Unpacker.BossCosmetics.TryGetValue(_previewedWare.ID, out var level);
-        _buyButton.Text = isFromBoss ? Phrases.CardLock(level) : Numbers.Write(CoinsFor(_previewedWare));
-        _buyButton.Icon = isFromBoss ? IconArt.Lock : TreasureArt.Coin;
-        _buyButton.IsInteractable = !isFromBoss;
-    }
-
-    private CosmeticItem? FindInTable(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID);
-
-    private int CoinsFor(Ware ware) => FindInTable(ware)?.CoinValue ?? 0;
-
-    private void Buy() => _paymentGuard.Run(async () =>
-    {
-        if (_previewedWare is not { } ware) return;
-        var price = CoinsFor(ware);
-        if (Wallet.GetAmount(WalletConst.CoinID) < price)
-        {
-            _refuse.Play();
-            Notice.Show(Node, Phrases.StyleNeedsCoins);
-            return;
-        }
-        var purchase = await Purchases.Buy(WalletPaymentData.Coins(price), new RewardItem(RewardItemType.Cosmetic, ware.ID, 1, ""));
-        if (!purchase.IsComplete || IsDestroyed) return;
-        Player.UndiscoveredInventory.RemoveWare(ware);
-        Player.EquipWare(ware);
-        _avatarPreview.UpdateEquipped(ware);
-        SaveGameManager.ScheduleSave();
-        StartRoutine(React(Expressions.Cheer));
-        Open(_openType!);
-    });
 
     /// <summary>Animates the avatar's reaction to a new piece after a short delay, because painting both in one frame would take too long.</summary>
     private IEnumerator React(string expression)
