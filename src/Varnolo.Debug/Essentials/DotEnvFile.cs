@@ -32,18 +32,6 @@ internal static partial class DotEnvFile
         return new(line[..separator.Index].Trim(), line[(separator.Index + separator.Length)..].Trim());
     }
 
-    public static void InjectIntoEnvironment(
-        IReadOnlyDictionary<string, string> variables, EnvironmentVariableTarget target = EnvironmentVariableTarget.Process)
-    {
-        foreach (var (name, value) in variables) Environment.SetEnvironmentVariable(name, value, target);
-    }
-
-    public static void RemoveFromEnvironment(
-        IReadOnlyDictionary<string, string> variables, EnvironmentVariableTarget target = EnvironmentVariableTarget.Process)
-    {
-        foreach (var name in variables.Keys) Environment.SetEnvironmentVariable(name, null, target);
-    }
-
     [GeneratedRegex("( *: *)|( *= *)|( +)")]
     private static partial Regex Separator();
 }

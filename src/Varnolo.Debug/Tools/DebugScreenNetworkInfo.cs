@@ -1,4 +1,3 @@
-using System.Net;
 using System.Net.NetworkInformation;
 using System.Numerics;
 using Varnolo.Debug.Overlay;
@@ -19,18 +18,6 @@ internal sealed class DebugScreenNetworkInfo : DebugScreen
     {
         var machine = IPGlobalProperties.GetIPGlobalProperties();
         return $"{machine.HostName}.{machine.DomainName}".Trim('.');
-    }
-
-    public static string GetHostString()
-    {
-        try
-        {
-            return $"{GetLocalhostFqdn()}({Dns.GetHostAddresses(Dns.GetHostName())[0]})";
-        }
-        catch (Exception)
-        {
-            return $"{GetLocalhostFqdn()}({IPAddress.Loopback})";
-        }
     }
 
     public override void DrawGUI(int width, int height)

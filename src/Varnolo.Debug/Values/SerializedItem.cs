@@ -128,23 +128,6 @@ internal class SerializedItem
         };
     }
 
-    public T? Get<T>() => (T?)Get();
-
-    /// <summary>Converts the value to another type. If that fails, it becomes a new instance of that type.</summary>
-    public void SetType(SerializedType type)
-    {
-        var value = Get();
-        var targetType = type.GetUnSerializedType();
-        try
-        {
-            if (targetType != null) Set(Convert.ChangeType(value, targetType, CultureInfo.InvariantCulture));
-        }
-        catch (Exception failure) when (failure is InvalidCastException or FormatException or OverflowException)
-        {
-            Set(Activator.CreateInstance(targetType!));
-        }
-    }
-
     private void Clear()
     {
         Contents = Kind.Null;

@@ -23,17 +23,6 @@ internal static partial class Combiner
     [GeneratedRegex(@"_{@(?<Index>\d+)\|(?<Wordings>.+?)}_")]
     public static partial Regex IndexedPlaceHoldersConditionals { get; }
 
-    public static CombinedText Combine(string singular, string plural, int number) => Combine(number == 1 ? singular : plural, number);
-
-    public static CombinedText Combine(string statement, int number) => CombinedText.Get(statement, [CombinedText.Number(number)]);
-
-    public static CombinedText Combine(string statement, string word) => CombinedText.Get(statement, word);
-
-    public static CombinedText Combine(string statement, string[] words) => CombinedText.Get(statement, words);
-
-    public static CombinedText Combine(string statement, object[] values) =>
-        CombinedText.Get(statement, Array.ConvertAll(values, static value => Convert.ToString(value, PlayerCulture.Current) ?? ""));
-
     /// <summary>Replaces all placeholders in a statement. Those without an input become a dash.</summary>
     /// <param name="getText">Returns the text of an input, in English or in the player's language.</param>
     internal static string Fill(string statement, Locale locale, CombinedText[] inputs, Func<CombinedText, string> getText)

@@ -26,5 +26,3 @@ public sealed record ConversionResult
 
     public static ConversionResult MigrationRequired(string fieldName) => new(ConversionStatus.MigrationRequired, $"{fieldName} requires migration");
 }
-
-internal sealed class DataNotFoundException(string message) : Exception(message);

@@ -1,4 +1,3 @@
-using System.Collections;
 using Stagix;
 
 namespace Varnolo.Sound;
@@ -15,10 +14,10 @@ public enum NoiseSetType
 /// <summary>Clips that are played in the same way, and switched on and off together.</summary>
 public sealed class NoiseSet : Stagelet
 {
-    /// <summary>A callback for <see cref="StartCallMeBack"/>.</summary>
+    /// <summary>The callback of <c>StartCallMeBack</c>, which is in Varnolo.Shelf.</summary>
     public delegate void CallMe(int frame);
 
-    /// <summary>A callback for <see cref="StartCallMeBackAfter"/>.</summary>
+    /// <summary>The callback of <c>StartCallMeBackAfter</c>, which is in Varnolo.Shelf.</summary>
     public delegate void CallMeAfter();
 
     private const float QuietMusicVolume = .4f, QuietSeconds = 1.8f;
@@ -56,33 +55,6 @@ public sealed class NoiseSet : Stagelet
     }
 
     public IReadOnlyList<AudioClip> GetAudioClips() => Sounds;
-
-    /// <summary>Calls the callback once per frame for the given number of frames, starting now, with an index that starts at 0.</summary>
-    public void StartCallMeBack(int frames, CallMe callMe)
-    {
-        StartRoutine(CallBack());
-
-        IEnumerator CallBack()
-        {
-            for (var frame = 0; frame < frames; frame++)
-            {
-                callMe(frame);
-                yield return null;
-            }
-        }
-    }
-
-    /// <summary>Calls the callback once, after a delay.</summary>
-    public void StartCallMeBackAfter(float seconds, CallMeAfter callMeAfter)
-    {
-        StartRoutine(CallBack());
-
-        IEnumerator CallBack()
-        {
-            yield return Wait.Seconds(seconds);
-            callMeAfter();
-        }
-    }
 
     protected override void Awake()
     {

@@ -36,18 +36,6 @@ public static partial class TrackingCatalogue
 
         public void LogSkinRewardCollect() => tracking.Log(E.ProSkinRewardCollected);
 
-        /// <param name="skinsGained">The number of skins that are new to the player.</param>
-        /// <param name="boosters">The number of each boost, by id.</param>
-        public void LogChestRewardCollect(
-            string? chestId, string? chestType, int skinsGained, IReadOnlyDictionary<string, int> boosters, int perkShards, int stoneShards)
-        {
-            List<AnalyticsParameter> parameters = [(P.ChestId, chestId), (P.ChestType, chestType), (P.SkinsGained, skinsGained)];
-            if (boosters.Count > 0) parameters.Add((P.BoostsGained, Counts(boosters)));
-            parameters.Add((P.PerkShardsGained, perkShards));
-            parameters.Add((P.StoneShardsGained, stoneShards));
-            tracking.Log(E.ProChestRewardCollected, [.. parameters]);
-        }
-
         /// <summary>Reports the start of an advert. <see cref="ITrackingManager.AdReceiver"/> must be notified of its outcome.</summary>
         /// <param name="adType">"interstitial" or "RV".</param>
         public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)

@@ -18,16 +18,6 @@ public static partial class TrackingCatalogue
             (P.Forced, offer.IsForced),
             (P.ProductID, offer.ProductId));
 
-        /// <summary>Reports an offer without its price and product.</summary>
-        public void LogOfferDisplayData(OfferReport offer) => tracking.Log(
-            E.OfferDisplayData,
-            (P.OfferName, offer.Name),
-            (P.AccessPoint, offer.AccessPoint),
-            (P.UnlockCondition, offer.UnlockCondition),
-            (P.OfferCurrency, offer.Currency),
-            (P.Reward, offer.Rewards),
-            (P.Forced, offer.IsForced));
-
         /// <summary>Reports the outcome of the offer to continue after a defeat.</summary>
         public void LogEndGameOfferSurface(string? offerName, string? conclusion, string? failedReason, int offerAttemptIndex, string? sku) =>
             tracking.Log(
@@ -39,18 +29,6 @@ public static partial class TrackingCatalogue
                 (P.ProductID, sku));
 
         public void LogInfiniteLivesEventClick() => tracking.Log(E.SpecialEventClick, (P.EventType, "infinite_lives"));
-
-        public void LogInfiniteLivesOfferShown(bool isForced, string? sku) => tracking.Log(
-            E.OfferShown,
-            (P.OfferName, "infinite_lives"),
-            (P.OfferCurrency, "RV"),
-            (P.PricePoint, "null"),
-            (P.Forced, isForced),
-            (P.ProductID, sku));
-
-        public void LogInterstitialNoAdsSpotAlertInteraction() => tracking.Log(E.SpecialEventOpen, (P.EventType, P.NoAdsEventType));
-
-        public void StarTournamentAutoSurfaced() => tracking.LogAtAnyTime(E.StarTournamentLeaderboardOpen, (P.Source, "forced"));
 
         public void StarTournamentOpened() => tracking.LogAtAnyTime(E.StarTournamentLeaderboardOpen, (P.Source, "access_point"));
 
@@ -65,9 +43,6 @@ public static partial class TrackingCatalogue
 
         public void StarTournamentMilestoneRewardReceived(string? chestId) =>
             tracking.LogAtAnyTime(E.StarTournamentRewardCollected, [(P.RewardType, "milestone"), .. Rewards(Chest(chestId), null)]);
-
-        /// <summary>Does nothing, because only the rewards for milestones are reported.</summary>
-        public void StarTournamentMilestoneCompleted(int totalStars) { }
     }
 
     /// <summary>Returns the rewards as numbered parameters, starting from 1. Chests come first.</summary>

@@ -35,8 +35,6 @@ public static partial class TrackingCatalogue
         /// <summary>Reports that the player hasn't paid for anything. Called when they start from scratch.</summary>
         public void CleanSetupUser() => tracking.SetUserProperty("mon_payer_if", "non-payer");
 
-        public void LogAppDisconnected(string? error) => tracking.Log(E.AppDisconnected, (P.ErrorType, error));
-
         public void LogNotificationShown(string? notificationType, string? title, string? description) =>
             tracking.LogNotification(E.AppNotificationSent, notificationType, title, description);
 
@@ -73,19 +71,10 @@ public static partial class TrackingCatalogue
             tracking.LogSessionStart();
             tracking.Log(eventName, (P.Source, source));
         }
-
-        // The same reports as LogPanelOpen sends, for callers that open a certain panel.
-        public void LogMainShopOpen(string? source) => tracking.LogPanelEvent(source, Constants.MainShopOpen);
-        public void LogPvpScreenOpen(string? source) => tracking.LogPanelEvent(source, Constants.PvPOpen);
         public void LogSettingsOpen(string? source) => tracking.LogPanelEvent(source, Constants.SettingsOpen);
-        public void LogLooksOpen(string? source) => tracking.LogPanelEvent(source, Constants.AvatarOpen);
-        public void LogLeaderboardOpen(string? source) => tracking.LogPanelEvent(source, Constants.LeaderboardOpen);
         public void LogPiggyBankOpen(string? source) => tracking.LogPanelEvent(source, Constants.PiggyBankOpen);
         public void LogStreakEventEnter(string? source) => tracking.LogPanelEvent(source, Constants.StreakModeOpen);
-        public void LogHomeOpen(string? source) => tracking.LogPanelEvent(source, Constants.HomeOpen);
         public void LogStarChestOpen(string? source) => tracking.LogPanelEvent(source, Constants.StarChestOpen);
-        public void LogTrophyRoadOpen(string? source) => tracking.LogPanelEvent(source, Constants.TrophyRoadOpen);
-        public void LogInventoryOpen(string? source) => tracking.LogPanelEvent(source, Constants.ItemsOpen);
 
         private void LogNotification(string eventName, string? notificationType, string? title, string? description) => tracking.Log(
             eventName, (P.NotificationType, notificationType), (P.Title, Shorten(title)), (P.Description, Shorten(description)));

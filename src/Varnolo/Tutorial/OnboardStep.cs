@@ -158,9 +158,3 @@ public class OnboardStep : Stagelet
         foreach (var button in _disabledButtons) button.Enabled = false;
     }
 }
-
-/// <summary>An action that a step applies to its target.</summary>
-public abstract class OnboardAction : Stagelet
-{
-    public abstract void Act(Stagenode target);
-}

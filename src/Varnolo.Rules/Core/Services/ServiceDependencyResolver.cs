@@ -25,9 +25,3 @@ public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> ser
     /// <summary>Assigns the service to a field.</summary>
     public void Inject<T>(out T dependency) where T : class => dependency = GetDependency<T>();
 }
-
-internal static class ComponentDependencyResolverExtensions
-{
-    /// <summary>Does the same as the implicit conversion, where a method reads better.</summary>
-    public static ServiceDependencyResolver ToResolver(this Dictionary<Type, IService?> dependencies) => dependencies;
-}

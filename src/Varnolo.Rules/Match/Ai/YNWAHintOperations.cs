@@ -1,4 +1,3 @@
-using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 
@@ -38,16 +37,5 @@ public static class YNWAHintOperations
         if (!BoardStateOperations.IsSlot(slotIndex)) return false;
         var slot = board.Slots[slotIndex];
         return !slot.IsStore && slot.StoneCount > 0 && slot.BoardSide == playerBoardSide;
-    }
-
-    /// <summary>
-    /// Decides at random whether to show a hint, for callers that use <see cref="HintConfig.Frequency"/> as a percentage. The board uses it as the maximum number
-    /// of hints instead.
-    /// </summary>
-    public static bool ShouldShowYNWAHint(HintConfig? hintConfig)
-    {
-        if (hintConfig == null) return false;
-        var percentage = hintConfig.Frequency;
-        return ThreadSafeRandom.Range(0, 100) < percentage;
     }
 }

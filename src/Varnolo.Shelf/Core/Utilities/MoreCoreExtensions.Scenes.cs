@@ -22,4 +22,18 @@ internal static partial class MoreCoreExtensions
         var scale = target.SizeDelta * Canvas.PixelsPerUnit / Canvas.Size;
         return new(bounds.X * scale.X, bounds.Y * scale.Y, bounds.Width * scale.X, bounds.Height * scale.Y);
     }
+
+    /// <summary>
+    /// Returns all components of this type on the node and above it, nearest first, up to but excluding
+    /// <paramref name="upto"/>.
+    /// </summary>
+    public static List<T> GetComponentsInParents<T>(this Stagenode node, Stagenode? upto = null) where T : class
+    {
+        var found = new List<T>();
+        for (var current = node; current != null && current != upto; current = current.Parent) found.AddRange(current.GetAll<T>());
+        return found;
+    }
+
+    public static List<T> GetComponentsInParents<T>(this Stagelet stagelet, Stagelet? upto = null) where T : class =>
+        stagelet.Node.GetComponentsInParents<T>(upto?.Node);
 }

@@ -11,5 +11,15 @@ internal static class AnimatedDisplayerExtensions
             displayer.SetDisplay(active);
             return Callback.Instant;
         }
+
+        /// <summary>Calls <see cref="Show"/> or <see cref="Hide"/>.</summary>
+        public Callback Display(bool active) => active ? displayer.Show() : displayer.Hide();
+
+        /// <summary>Calls <see cref="SetShow"/> or <see cref="SetHide"/>.</summary>
+        public void SetDisplay(bool active)
+        {
+            if (active) displayer.SetShow();
+            else displayer.SetHide();
+        }
     }
 }

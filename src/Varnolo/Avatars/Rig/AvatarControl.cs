@@ -74,15 +74,6 @@ public sealed class AvatarControl : RigStagelet
         VisualSpace.UpdateVisualSpaces(this);
     }
 
-    /// <summary>Disconnects all pieces from each other.</summary>
-    public void SeparateAll()
-    {
-        foreach (var component in GetAvatarComponents()) component.Separate();
-    }
-
-    /// <summary>Does nothing. Avatar editors call it after changing a clip, but the avatar moves by itself in every frame.</summary>
-    public void UpdateStepAnimation() { }
-
     /// <summary>Applies the current values of the blenders. This also works without a running stage.</summary>
     public void Pose()
     {

@@ -46,22 +46,11 @@ public abstract class AvatarPiece : RigStagelet
         foreach (var manager in Node.AllBelow<SubmissionManager>().ToArray()) manager.AvatarPiece = this;
     }
 
-    /// <summary>Returns the path from the avatar's root to this piece: the names of the nodes, separated by slashes.</summary>
-    public string GetPath()
-    {
-        List<string> names = [];
-        for (var ancestor = Node; ancestor != null && ancestor != AvatarControl?.Node; ancestor = ancestor.Parent) names.Insert(0, ancestor.Name);
-        return string.Join('/', names);
-    }
-
     public Target GetTarget(string name) =>
         Node.AllBelow<Target>().FirstOrDefault(target => target.Node.Name == name) ?? throw new InvalidOperationException($"Target {name} not found");
 
     /// <summary>Finds the target that an attached node follows, which is usually in another piece.</summary>
     public Target? GetTargetFor(Attach attach) => AvatarControl?.GetAvatarComponent(attach.TargetAvatarComponent)?.GetTarget(attach.Target);
-
-    /// <summary>The first step of <see cref="Embed"/>, for avatar editors that only need this one.</summary>
-    public void InitializeComponent() => AttachTargets();
 
     public void AttachTargets()
     {

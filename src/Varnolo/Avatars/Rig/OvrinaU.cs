@@ -1,4 +1,3 @@
-using System.Numerics;
 using Stagix;
 
 namespace Varnolo.Avatars.Rig;
@@ -6,9 +5,6 @@ namespace Varnolo.Avatars.Rig;
 /// <summary>Helper functions of the rig. Avatar editors use more of them than the game.</summary>
 public static partial class OvrinaU
 {
-    /// <summary>Returns the nearest component of a type on the component's own node or above it.</summary>
-    public static T? GetComponentInParents<T>(Stagelet component) where T : class => component.Node.GetAbove<T>();
-
     /// <summary>Returns all components of a type on the node and above it, nearest first.</summary>
     public static List<T> GetComponentsInParents<T>(Stagenode node) where T : class => GetComponentsInParents<T>(node, null);
 
@@ -18,15 +14,6 @@ public static partial class OvrinaU
     /// <inheritdoc cref="GetComponentsInParents{T}(Stagenode)"/>
     /// <param name="upto">The search stops before this component's node.</param>
     public static List<T> GetComponentsInParents<T>(Stagelet component, Stagelet upto) where T : class => GetComponentsInParents<T>(component.Node, upto.Node);
-
-    public static List<Stagenode> GetChildren(Stagenode parent) => [.. parent.Children];
-
-    public static Vector3 Divide(Vector3 a, Vector3 b) => a / b;
-
-    public static T[] CastArray<T>(Array objects) => [.. objects.Cast<T>()];
-
-    /// <summary>Does nothing. Avatar editors call it for nodes that need a wrapper, but nodes can be attached without one here.</summary>
-    public static void House<T>(Stagenode node) { }
 
     private static List<T> GetComponentsInParents<T>(Stagenode node, Stagenode? end) where T : class
     {

@@ -29,13 +29,6 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
         return position * IndexInterval + IndexInterval / 2;
     }
 
-    /// <summary>Returns the lowest and the highest sorting order of the space, as limits for a slider in avatar editors.</summary>
-    public (float Low, float High) GetSortingIndexRange(string space)
-    {
-        var index = GetSortingIndex(space);
-        return (index - IndexInterval / 2, index + IndexInterval / 2 - 1);
-    }
-
     public List<string> GetIndexSpaces() => _renderIndexValues.ConvertAll(static value => value.Space);
 
     public void AddSpace(string space) => _renderIndexValues.Add(new(space));

@@ -143,19 +143,6 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
             if (!submission.IsDestroyed) submission.SubmissionManager?.CollectSubmissions();
     }
 
-    /// <summary>Makes this holder name the part. For avatar editors.</summary>
-    public void AddSubmissionToHolder(Submission submission) =>
-        Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
-
-    /// <summary>Puts a copy of the part into this holder, at the place where the part is now. For avatar editors.</summary>
-    public void AddHolderToSubmission(Submission submission)
-    {
-        if (submission.HasSubmittedTo(this)) return;
-        submission.SubmitTo([this]);
-        var copy = Node.Children[^1];
-        BlendEnd.GetWorld(submission.Node).ApplyInWorld(copy);
-    }
-
     private IEnumerable<Submission> FindPartsThatNameThis(AvatarControl avatar) =>
         avatar.Node.AllBelow<Submission>(onlyActive: false).Where(part => part.SubmissionManager != null && !part.IsSubmitted() && part.Names(this));
 

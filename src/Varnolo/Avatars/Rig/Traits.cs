@@ -107,21 +107,4 @@ public sealed class ColorSet : Stageasset
     public SKBitmap? Palette { get; init; }
 
     public List<Color> Colors { get; } = [];
-
-    /// <summary>Reads the colours from the image, column by column and from the bottom up. Throws an exception if the image is obviously no palette.</summary>
-    public void AcquireColors()
-    {
-        const int maxDistanceFromCorner = 50;
-        Colors.Clear();
-        if (Palette == null) return;
-        for (var x = 0; x < Palette.Width; x++)
-        {
-            for (var y = 0; y < Palette.Height; y++)
-            {
-                if (x + y >= maxDistanceFromCorner) throw new InvalidOperationException("Palette image too large");
-                Color color = Palette.GetPixel(x, Palette.Height - 1 - y);
-                if (!Colors.Contains(color)) Colors.Add(color);
-            }
-        }
-    }
 }

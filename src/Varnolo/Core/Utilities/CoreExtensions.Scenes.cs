@@ -8,20 +8,6 @@ public static partial class CoreExtensions
     /// <summary>Returns the nearest component of this type on the same node or above it.</summary>
     public static T? GetComponentInParents<T>(this Stagelet stagelet) where T : class => stagelet.Node.GetAbove<T>();
 
-    /// <summary>
-    /// Returns all components of this type on the node and above it, nearest first, up to but excluding
-    /// <paramref name="upto"/>.
-    /// </summary>
-    public static List<T> GetComponentsInParents<T>(this Stagenode node, Stagenode? upto = null) where T : class
-    {
-        var found = new List<T>();
-        for (var current = node; current != null && current != upto; current = current.Parent) found.AddRange(current.GetAll<T>());
-        return found;
-    }
-
-    public static List<T> GetComponentsInParents<T>(this Stagelet stagelet, Stagelet? upto = null) where T : class =>
-        stagelet.Node.GetComponentsInParents<T>(upto?.Node);
-
     /// <summary>Returns the smallest axis-aligned rectangle around the node, in scene units.</summary>
     internal static Rect GetWorldBounds(this Stagenode node)
     {

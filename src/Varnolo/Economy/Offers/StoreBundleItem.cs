@@ -1,4 +1,3 @@
-using System.Globalization;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Players.Powerups;
@@ -15,14 +14,6 @@ public enum StoreBundleItemType { Life = 0, Currency = 1, PowerUp = 2, Customiza
 /// <param name="Amount">In minutes for infinite lives.</param>
 public readonly record struct StoreBundleItem(StoreBundleItemType Type, string Subtype, int Amount)
 {
-    public string GetAmount() => Type switch
-    {
-        StoreBundleItemType.InfiniteLife => $"{Amount.ToString(CultureInfo.InvariantCulture)} min",
-        StoreBundleItemType.Life or StoreBundleItemType.Currency or StoreBundleItemType.PowerUp or StoreBundleItemType.Customization =>
-            Amount.ToString(CultureInfo.InvariantCulture),
-        _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Bundles cannot contain this type of item"),
-    };
-
     /// <summary>Returns the widget that shows the item's picture and amount.</summary>
     public Reward ToItemDisplayData(SpriteRepository sprites)
     {

@@ -131,7 +131,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }],
     };
 
-    private static bool Try<T>(Func<T> convert, string description, out T? result) where T : class
+    internal static bool Try<T>(Func<T> convert, string description, out T? result) where T : class
     {
         try
         {

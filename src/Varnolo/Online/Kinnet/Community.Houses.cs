@@ -4,23 +4,6 @@ namespace Varnolo.Online.Kinnet;
 
 public sealed partial class Community
 {
-    /// <summary>Returns a new house, which isn't stored until <see cref="CreateHouse"/> is called.</summary>
-    public T PrepareHouse<T>(params IEnumerable<House.UserData> members) where T : ExtendedHouse, new()
-    {
-        var house = House.Prepare<T>();
-        house.UsersObject = [.. house.UsersObject, .. members];
-        return house;
-    }
-
-    /// <summary>Like <see cref="PrepareHouse"/>, but with initial data from the cloud.</summary>
-    /// <param name="configurationId">If null, uses the configuration for the house's type.</param>
-    public T PrepareHouseFromConfiguration<T>(string? configurationId = null) where T : ExtendedHouse, new()
-    {
-        var house = House.Prepare<T>();
-        if ((configurationId ?? house.Type) is { } id) Syncer.ApplyConfiguration(house, id);
-        return house;
-    }
-
     /// <summary>Adds the user to the members of a house that hasn't been created yet.</summary>
     /// <returns>The data that the house stores about the member.</returns>
     public T PrepareAndAddHouseUserData<T>(ExtendedHouse house, ExtendedUser user) where T : House.UserData, new()

@@ -19,8 +19,8 @@ public sealed partial class Community : Syncer.InitializeListener
     private ExtendedUser? _defaultUser;
 
     /// <summary>
-    /// The purpose of the current house update, as passed to <see cref="UpdateHouse{T}(T, Predicate{T}, string?)"/>. Listeners can check it with
-    /// <see cref="IsContext"/> while they are called.
+    /// The purpose of the current house update, as passed to <see cref="UpdateHouse{T}(T, Predicate{T}, string?)"/>. Listeners can check it
+    /// while they are called.
     /// </summary>
     public static string? Context { get; private set; }
 
@@ -35,8 +35,6 @@ public sealed partial class Community : Syncer.InitializeListener
     public Configuration? Configuration { get; private set; }
 
     public Syncer Syncer => _syncer ?? throw new InvalidOperationException("Community was built without a syncer");
-
-    public static bool IsContext(string? context) => Context == context;
 
     /// <returns>The previous context.</returns>
     public static string? SwitchContext(string? context)

@@ -22,29 +22,10 @@ public abstract partial class House : Serializable
 
     public int UserLimit => userLimit;
 
-    /// <summary>The number of members when a player last joined. It doesn't change when a member leaves.</summary>
-    public int UserCount => userCount;
-
     /// <summary>The type of the house. Players search for houses in one list for each type.</summary>
     public abstract string? Type { get; }
 
     /// <summary>Returns a new house, which isn't stored yet.</summary>
-    public static T Prepare<T>() where T : House, new()
-    {
-        var house = new T();
-        house.Prepare();
-        return house;
-    }
-
-    /// <inheritdoc cref="Prepare{T}()"/>
-    public static T Prepare<T>(string id) where T : House, new()
-    {
-        var house = new T { Id = id };
-        house.Prepare();
-        return house;
-    }
-
-    /// <inheritdoc cref="Prepare{T}()"/>
     public static T Prepare<T>(string id, int userLimit) where T : House, new()
     {
         var house = new T { Id = id, userLimit = userLimit };
@@ -90,10 +71,4 @@ public abstract partial class House : Serializable
 
         public T? GetHouse<T>() where T : House => House as T;
     }
-}
-
-/// <summary>A house without a type, for code that only needs the basic fields.</summary>
-internal class SimpleHouse : House
-{
-    public override string? Type => null;
 }

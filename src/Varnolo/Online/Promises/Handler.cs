@@ -62,14 +62,6 @@ public class Handler
     /// <summary>Forwards failures to the promise whose callback is running.</summary>
     public void CatchAndPassUp() => CatchAndPass(RunningPromises.Peek());
 
-    /// <summary>Adds this handler to a group, which then also receives its failures.</summary>
-    /// <param name="index">Not used. A group keeps its promises in the order in which they are added.</param>
-    public Handler Then(PromiseGroup promiseGroup, int index = 0)
-    {
-        promiseGroup.AddPromise(this);
-        return this;
-    }
-
     /// <summary>Reports a failure.</summary>
     /// <param name="condition">Selects the callback. One of the known conditions, or any other message.</param>
     public void CallException(string condition, string? detail = null)

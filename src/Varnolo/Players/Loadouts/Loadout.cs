@@ -112,8 +112,6 @@ public sealed class Loadout : Loadout.ILoadout
 
     public void SetBoosts(IEnumerable<Powerup?> powerups) => Boosts = [.. powerups];
 
-    public void AddBoostSlot() => Boosts.Add(null);
-
     /// <summary>Replaces a loadout that has too few slots for boosts with empty slots.</summary>
     public void SetupBoosts()
     {
@@ -121,12 +119,6 @@ public sealed class Loadout : Loadout.ILoadout
     }
 
     public void SetBalls(List<Ball?> balls) => Balls = balls;
-
-    /// <summary>Adds an empty slot for a stone if there is none.</summary>
-    public void SetupBalls()
-    {
-        if (Balls.Count == 0) Balls.Add(null);
-    }
 
     public Ball? GetFirstBall() => Balls.FirstOrDefault();
 

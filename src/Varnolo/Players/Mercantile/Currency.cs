@@ -29,18 +29,6 @@ public sealed class Currency(string id, string name) : Stageasset
     /// <summary>Images, colours and texts for the currency, which screens find by name.</summary>
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
-    // The next five methods return the first info with this name and the type that they are named after. They throw if there is none.
-
-    public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
-
-    public Color GetColorInfo(string infoName) => (Color)Find(infoName, CurrencyInfoType.Color)!;
-
-    public Sprite GetImageInfo(string infoName) => (Sprite)Find(infoName, CurrencyInfoType.Image)!;
-
-    public Stagemold GetStagemoldInfo(string infoName) => (Stagemold)Find(infoName, CurrencyInfoType.Stagemold)!;
-
-    public T? GetObjectInfo<T>(string infoName) where T : class => Find(infoName, CurrencyInfoType.Object) as T;
-
     /// <summary>Returns the value of the first info with this name, whatever its type. Throws if the value isn't a <typeparamref name="T"/>.</summary>
     public T GetInfo<T>(string infoName)
     {
@@ -48,18 +36,9 @@ public sealed class Currency(string id, string name) : Stageasset
         return (T)found.Value!;
     }
 
-    public bool HasInfo<T>(string infoName) => CurrencyInfos.Find(info => info.Name == infoName)?.Value is T;
-
     public CurrencyAmount OfAmount(double amount) => CurrencyAmount.Make(amount, this);
 
     public override string ToString() => Name;
-
-    private object? Find(string infoName, CurrencyInfoType type)
-    {
-        var found = CurrencyInfos.Find(info => info.Type == type && info.Name == infoName);
-        if (found == null) throw new ArgumentException($"Currency {type.ToString().ToLowerInvariant()} info '{infoName}' not found.");
-        return found.Value;
-    }
 
     public sealed record CurrencyInfo(string Name, object? Value)
     {

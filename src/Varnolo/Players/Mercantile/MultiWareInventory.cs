@@ -31,11 +31,6 @@ public sealed class MultiWareInventory : Inventory
 
     public List<MultiWare> MultiItems { get; } = [];
 
-    public void AddInventory(MultiWareInventory other)
-    {
-        foreach (var item in other.MultiItems.ToArray()) AddMultiWare(item);
-    }
-
     public void AddMultiWare(MultiWare multiWare)
     {
         var index = IndexOf(multiWare.Ware);
@@ -69,11 +64,6 @@ public sealed class MultiWareInventory : Inventory
         return true;
     }
 
-    public void RemoveMultiWaresOfAnyAmount(IEnumerable<MultiWare> multiWares, bool removeIfEmpty = false)
-    {
-        foreach (var multiWare in multiWares) RemoveMultiWareOfAnyAmount(multiWare, removeIfEmpty);
-    }
-
     /// <summary>Removes everything that the player has of a ware, whatever amount is passed.</summary>
     /// <param name="removeIfEmpty">Whether to remove the entry. Otherwise, it stays with an amount of 0.</param>
     public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
@@ -93,9 +83,6 @@ public sealed class MultiWareInventory : Inventory
     /// <summary>Removes a ware's entry, and with it everything that the player has of the ware.</summary>
     internal void RemoveEntry(Ware ware) => RemoveMultiWareOfAnyAmount(ware.OfAmount(0), removeIfEmpty: true);
 
-    /// <summary>Removes all entries with an amount of 0.</summary>
-    public void Trim() => MultiItems.RemoveAll(static item => item.Amount == 0);
-
     /// <summary>Whether the inventory has an entry for the ware, even with an amount of 0.</summary>
     public bool HasMultiWare(MultiWare multiWare) => IndexOf(multiWare.Ware) >= 0;
 
@@ -106,8 +93,6 @@ public sealed class MultiWareInventory : Inventory
 
     /// <summary>Returns the entry for the ware with this content, or an empty one if there is none.</summary>
     public MultiWare GetMultiWareWithContent<T>(T content) where T : class => MultiItems.Find(item => item.Ware?.GetContent<T>() == content);
-
-    public int GetMultiWareIndexWithContent<T>(T content) where T : class => MultiItems.FindIndex(item => item.Ware?.GetContent<T>() == content);
 
     public List<MultiWare> GetMultiWaresWithContent<T>() where T : class => MultiItems.FindAll(static item => item.Ware?.HasContent<T>() == true);
 

@@ -80,9 +80,3 @@ public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
 {
     public override string ToString() => Ware!.ToString();
 }
-
-/// <summary>A <see cref="MultiWare"/> without its count.</summary>
-internal readonly record struct MultiWareBase(string? Tag, Ware? Ware)
-{
-    public MultiWare OfAmount(int amount) => new(Tag, Ware, amount);
-}

@@ -58,17 +58,7 @@ public sealed class WareInventory : Inventory
 
     public List<T> GetItemsFromWares<T>() where T : class => [.. Wares.Select(static ware => ware.GetContent<T>()).OfType<T>()];
 
-    public Ware? GetWareWithContent<T>() where T : class => Wares.Find(static ware => ware.HasContent<T>());
-
-    public Ware? GetWareWithContent<T>(T content) where T : class => Wares.Find(ware => ware.GetContent<T>() == content);
-
     public List<Ware> GetWares<T>() where T : class => Wares.FindAll(static ware => ware.HasContent<T>());
-
-    /// <summary>Returns the wares of the stock that the player owns.</summary>
-    public List<Ware> GetBoughtWares(WareInventory stock) => MercU.Intersect(stock.Wares, Wares);
-
-    /// <summary>Returns the wares of the stock that the player doesn't own.</summary>
-    public List<Ware> GetUnboughtWares(WareInventory stock) => MercU.Exclude(stock.Wares, Wares);
 
     /// <summary>Returns the player's wares that aren't in the stock.</summary>
     public List<Ware> GetUnstockedWares(WareInventory stock) => MercU.Exclude(Wares, stock.Wares);
@@ -87,13 +77,5 @@ public sealed class WareInventory : Inventory
         if (!_wallet.SpendCurrency(ware.Price).Successful) return false;
         AddWare(ware);
         return true;
-    }
-
-    public void RemoveDuplicates()
-    {
-        var wares = Wares.Distinct().ToArray();
-        Wares.Clear();
-        Wares.AddRange(wares);
-        Log.Info("Removed duplicate item from inventory");
     }
 }

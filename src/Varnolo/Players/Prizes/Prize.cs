@@ -125,8 +125,6 @@ public sealed class Prize
     /// <summary>Where the player got the prize, for reports: the type and the name of the source, for example "Chest" and "star".</summary>
     public string PrizeSource { get; private set; } = NoSource;
     public string? PrizeSourceName { get; private set; }
-    public string SourceType => "Prize";
-    public string SourceId => $"{PrizeSource} Prize";
 
     /// <summary>The reward from which the prize was created.</summary>
     public RewardItem? RewardItem { get; internal set; }
@@ -173,35 +171,6 @@ public sealed class Prize
     {
         foreach (var listener in _claimListeners.ToArray()) listener.OnClaim(this);
     }
-
-    public void AddPrizeContextProvider<T>(ContextProvider<T> provider) => ContextProviders.Add(provider);
-
-    /// <summary>Returns the value from the first provider that has the key, or else from the prize's content.</summary>
-    /// <param name="defaultValue">Returned if the content doesn't provide the value. Not used for lives, which have no content.</param>
-    public T? GetPrizeContext<T>(T defaultValue, string key)
-    {
-        foreach (var provider in ContextProviders.OfType<ContextProvider<T>>())
-            if (provider.HasContext(key)) return provider.GetContext(key);
-        return PrizeType switch
-        {
-            Type.Currency => CurrencyAmount.Currency is { } currency && currency.HasInfo<T>(key) ? currency.GetInfo<T>(key) : defaultValue,
-            Type.Powerup => GetFrom(Powerup as ContextProvider<T>),
-            Type.Ware => GetFrom(Ware!.GetContent<ContextProvider<T>>()),
-            Type.MultiWare => GetFrom(MultiWare.Ware!.GetContent<ContextProvider<T>>()),
-            _ => default,
-        };
-
-        T GetFrom(ContextProvider<T>? provider) => provider == null ? defaultValue : provider.GetContext(key);
-    }
-
-    /// <summary>Whether the prize may still be offered to the player.</summary>
-    public bool IsAvailableForPlayer(PlayerProfile player) => PrizeType switch
-    {
-        Type.Powerup => !player.IsBoosterUnlocked(Powerup!.ID),
-        Type.Ware => !player.Inventory.HasWare(Ware),
-        Type.MultiWare => MultiWare.Ware?.GetContent<MultiWareProviderAvailability>()?.IsAvailable(player, MultiWare) ?? true,
-        _ => true,
-    };
 
     /// <summary>Whether the prize is an item that the player doesn't own yet. Always false for other kinds of prizes.</summary>
     public bool IsNewPrize(PlayerProfile player) => PrizeType switch

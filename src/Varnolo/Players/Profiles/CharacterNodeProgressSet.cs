@@ -56,8 +56,6 @@ public sealed class CharacterNodeProgressSet
 
     public void SetIntroduced(int bossLevel) => IntroducedBosses = Math.Max(IntroducedBosses, bossLevel);
 
-    public bool IsIntroduced(int bossLevel) => IntroducedBosses >= bossLevel;
-
     public bool IsLevelCompleted(int level) => level < (HighestChallenger?.Level ?? FirstLevel);
 
     /// <summary>Whether the player has played all levels that they have unlocked.</summary>
@@ -68,8 +66,6 @@ public sealed class CharacterNodeProgressSet
         var playedCount = current.NumberOfTimesPlayed > 0 ? current.Level : current.Level - 1;
         return playedCount >= ChallengerRanks.Count;
     }
-
-    public int GetNumberOfTimesPlayed() => ChallengerRanks.Sum(static progress => progress.NumberOfTimesPlayed);
 
     private CharacterNodeProgress? Find(int level) => ChallengerRanks.Find(progress => progress.Level == level);
 }

@@ -120,9 +120,6 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
     public override AvatarView GetAvatarView() => Avatar.At(Level);
 }
 
-/// <summary>A particularly important boss.</summary>
-internal sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
-
 /// <summary>An opponent without a fixed appearance, created for a single level or match.</summary>
 public sealed class NodeCharacterProfile : CharacterProfile
 {

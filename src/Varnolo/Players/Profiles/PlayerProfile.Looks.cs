@@ -1,6 +1,5 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Core.Utilities;
-using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 
 namespace Varnolo.Players.Profiles;
@@ -41,16 +40,6 @@ public sealed partial class PlayerProfile
     {
         var look = CurrentLook?.Copy() ?? new();
         look.FillInDefaultWares(DefaultInventory);
-        return look;
-    }
-
-    /// <summary>Like <see cref="GetMergedLook"/>, but including the stones.</summary>
-    public Look GetFullMergedLook()
-    {
-        var look = GetMergedLook();
-        var balls = EquippedInventory.GetWares<Ball>();
-        Look.FillInDefaults<Ball>(balls, DefaultInventory.Wares);
-        look.Inventory.Wares.AddRange(balls);
         return look;
     }
 

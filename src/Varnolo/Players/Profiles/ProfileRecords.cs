@@ -72,18 +72,6 @@ public sealed class EGPStats
 public sealed class LiveOfferTriggerStatSet
 {
     [JsonProperty("liveOfferTriggerStats")] public List<LiveOfferTriggerStat> LiveOfferTriggerStats { get; set; } = [];
-
-    /// <summary>Returns the counts for an offer, or null if there are none yet.</summary>
-    public LiveOfferTriggerStat? GetLiveOfferTriggerStat(string id) => LiveOfferTriggerStats.Find(stat => stat.Id == id);
-
-    /// <summary>Returns the counts for an offer. Creates them if necessary.</summary>
-    public LiveOfferTriggerStat RetrieveLiveOfferTriggerStat(string id)
-    {
-        if (GetLiveOfferTriggerStat(id) is { } existing) return existing;
-        var stat = new LiveOfferTriggerStat { Id = id };
-        LiveOfferTriggerStats.Add(stat);
-        return stat;
-    }
 }
 
 public sealed class LiveOfferTriggerStat

@@ -13,18 +13,8 @@ public sealed class PurchaseProfile
     public List<PurchaseSaveData> PurchaseHistory { get; } = [];
 
     public int TotalPurchaseCount => PurchaseHistory.Count;
-    public double TotalUSDSpent => PurchaseHistory.Sum(static purchase => purchase.USDPrice);
-    public bool HasPurchasedAnythingWithDate => PurchaseHistory.Exists(static purchase => purchase.DateOfPurchase != null);
-
-    /// <summary>The date of the latest purchase, or the minimum time if no purchase has a date.</summary>
-    public DateTime LastPurchaseDate => PurchaseHistory.Max(static purchase => purchase.DateOfPurchase) ?? DateTime.MinValue;
-
-    public int DaysSinceLastPurchase => (GameClock.UtcNow - LastPurchaseDate).Days;
 
     public void AddPurchase(PurchaseSaveData purchase) => PurchaseHistory.Add(purchase);
-
-    public int GetPurchaseTypeCount(string productType, string id) =>
-        PurchaseHistory.Count(purchase => purchase.ProductType == productType && purchase.PurchaseId == id);
 
     [OnSerializing]
     private void Store(StreamingContext context) => _stored = PurchaseHistory.ConvertAll(ToStored);

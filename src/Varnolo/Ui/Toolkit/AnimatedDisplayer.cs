@@ -42,9 +42,6 @@ public sealed class AnimatedDisplayer : GComponent
         return Callback.Instant;
     }
 
-    /// <summary>Calls <see cref="Show"/> or <see cref="Hide"/>.</summary>
-    public Callback Display(bool active) => active ? Show() : Hide();
-
     /// <summary>Shows the node without an animation.</summary>
     public void SetShow()
     {
@@ -55,13 +52,6 @@ public sealed class AnimatedDisplayer : GComponent
     public void SetHide()
     {
         if (_showing) SetInstantly(shown: false);
-    }
-
-    /// <summary>Calls <see cref="SetShow"/> or <see cref="SetHide"/>.</summary>
-    public void SetDisplay(bool active)
-    {
-        if (active) SetShow();
-        else SetHide();
     }
 
     /// <summary>Like <see cref="Show"/>, but also replaces another animation.</summary>

@@ -57,11 +57,6 @@ internal sealed class RandomFilter(int? seed) : IMoveFilter
     public IReadOnlyList<RankedMove> Apply(MoveFilterContext context) => [.. context.Moves.OrderBy(_ => _random?.Next() ?? ThreadSafeRandom.Next())];
 }
 
-internal sealed class RemoveAllMovesFilterConfig : IFilterConfig
-{
-    public string FilterType => MoveFilterType.RemoveAllMoves;
-}
-
 /// <summary>Leaves no moves. The pipeline ignores such a result, so with only this filter, the bot plays its best move.</summary>
 internal sealed class RemoveAllMovesFilter : IMoveFilter
 {

@@ -3,8 +3,6 @@ namespace Varnolo.Match.Engine;
 /// <summary>Queries about one slot.</summary>
 public static class SlotOperations
 {
-    public static bool HasStone(this SlotData slot, string stoneType) => slot.TryGetStoneEntitiesOfType(stoneType, out _);
-
     /// <summary>Returns a new list of the stones in the slot, without other entities such as hazards.</summary>
     public static List<SlotEntity> GetStones(this SlotData slot)
     {
@@ -19,16 +17,6 @@ public static class SlotOperations
         stones = slot.GetStones();
         return stones.Count > 0;
     }
-
-    public static bool TryGetStoneEntitiesOfType(this SlotData slot, string stoneType, out List<SlotEntity> stones)
-    {
-        stones = slot.GetStones();
-        stones.RemoveAll(stone => (stone.EntityData as StoneData)?.StoneType != stoneType);
-        return stones.Count > 0;
-    }
-
-    /// <summary>Whether the slot can be played in a match with hazards, which is the case if it has none itself.</summary>
-    public static bool IsPlayableWithHazard(this SlotData slot) => !slot.HasHazard;
 
     /// <summary>Whether a player of this side sows into this slot. They skip the opponent's store and slots with a hazard.</summary>
     public static bool IsSowwable(this SlotData slot, string activeSide) =>

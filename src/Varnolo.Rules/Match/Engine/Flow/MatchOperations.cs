@@ -89,12 +89,6 @@ public static class MatchOperations
         return false;
     }
 
-    public static bool TryGetGameMode(this MatchData? match, out string gameMode)
-    {
-        gameMode = match?.MatchParameters.GameMode ?? GameModeType.Local;
-        return match != null;
-    }
-
     /// <summary>Whether a match has this mode. Before the first match, when there is none, the mode counts as local.</summary>
     public static bool IsGameMode(this MatchData? match, string gameMode) => (match?.MatchParameters.GameMode ?? GameModeType.Local) == gameMode;
 
@@ -102,8 +96,6 @@ public static class MatchOperations
 
     /// <summary>Whether this player plays on this machine. In a local match, both do.</summary>
     public static bool IsPlayedHere(this MatchData match, string? playerId) => match.IsLocalMode() || playerId == match.MatchParameters.PlayerId;
-
-    public static bool IsPvEMode(this MatchData? match) => match.IsGameMode(GameModeType.PvE);
 
     public static bool IsPvPMode(this MatchData? match) => match.IsGameMode(GameModeType.PvP);
 

@@ -25,12 +25,6 @@ public sealed class RoundGoalOverride
     public int OverrideGoalTarget { get; set; }
 }
 
-internal static class RoundGoalOverrideType
-{
-    public const string ExtraTurnGoal = "ExtraTurnGoal";
-    public const string CaptureGoal = "CaptureGoal";
-}
-
 public static class RoundModifierType
 {
     public const string AI = "AI";

@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>Further ways to find and open pages.</summary>
-internal static class BookExtensions
+internal static partial class BookExtensions
 {
     extension(Book book)
     {
@@ -39,5 +39,8 @@ internal static class BookExtensions
         private Page FindPageWith<T>() where T : class =>
             book.GetPages().FirstOrDefault(static page => page.Node.Get<T>() != null)
             ?? throw new InvalidOperationException("No page with specified component");
+
+        /// <summary>Returns all books below this one.</summary>
+        public List<Book> GetBooks() => [.. book.Node.AllBelow<Book>(onlyActive: false).Where(other => other != book)];
     }
 }

@@ -23,31 +23,4 @@ internal sealed class BlendEndRecorder : Stageasset
     {
         bool DoNotRecord();
     }
-
-    public void Record(Stagenode parent, bool excludeItself = true)
-    {
-        Clear();
-        foreach (var node in parent.SelfAndBelow())
-        {
-            if (excludeItself && node == parent) continue;
-            if (node.GetAll<AntiRecorder>().Any(static component => component.DoNotRecord())) continue;
-            RecordedStagenodes[node] = new(node);
-        }
-    }
-
-    public void Clear() => RecordedStagenodes.Clear();
-
-    public BlendEnd GetSavedBlend(Stagenode node) => RecordedStagenodes[node];
-
-    public void Restore()
-    {
-        foreach (var (node, pose) in RecordedStagenodes) pose.Apply(node);
-    }
-
-    /// <summary>Calculates how a node has moved since it was recorded, and returns whether it has.</summary>
-    public bool ReadStagenodeChanges(Stagenode node, out BlendEnd difference)
-    {
-        difference = BlendEnd.Normal;
-        return BlendEnd.BeDifferenceValue(ref difference, node, RecordedStagenodes[node], LocationError, RotationError, ScaleError);
-    }
 }

@@ -56,6 +56,3 @@ public class DuelPlayer : PlayerInfo
         Rank = identity.Rank;
     }
 }
-
-/// <summary>The record of a made-up player. The game creates none, because its bots aren't online.</summary>
-internal sealed class PseudoDuelPlayer : DuelPlayer;

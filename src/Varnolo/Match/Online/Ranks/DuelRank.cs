@@ -88,13 +88,6 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 
     public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, -1);
 
-    /// <summary>Whether the value is within the league, excluding its minimum, at which the player has no progress in it yet.</summary>
-    public bool IsInDuelRank(int value, DuelRank rank)
-    {
-        var isBelowNextLeague = GetNextDuelRank(rank) is not { } next || value < next.GetMinRank();
-        return value > rank.GetMinRank() && isBelowNextLeague;
-    }
-
     /// <summary>Returns how far a value is through a league: 0 at its start, 1 at the start of the next one.</summary>
     public float GetRankRatio(DuelRank rank, int value)
     {
@@ -103,13 +96,6 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
         // The highest league has no end, so assume that its last step is as long as the others.
         var end = GetNextDuelRank(rank)?.GetMinRank() ?? last + (last - first) / Math.Max(1, rank.SubRanks.Count - 1);
         return end == first ? 0 : (float)(value - first) / (end - first);
-    }
-
-    public bool AreInSameRank(int value1, int value2)
-    {
-        var first = GetDuelSubRank(value1);
-        var second = GetDuelSubRank(value2);
-        return ReferenceEquals(first.DuelRank, second.DuelRank) && ReferenceEquals(first.SubRank, second.SubRank);
     }
 
     /// <summary>

@@ -1,8 +1,6 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
-using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
@@ -10,9 +8,6 @@ namespace Varnolo.Ui.Toolkit.Effects;
 internal sealed class Effector : Stagelet
 {
     public interface EffectInstantiateListener { void OnEffectInstantiate(Effect effect); }
-
-    // How long copies are kept after the end of the effect, in seconds.
-    private const float DestroyDelay = .05f;
 
     private static Effector? _instance;
     private readonly List<EffectInstantiateListener> _listeners = [];
@@ -30,22 +25,5 @@ internal sealed class Effector : Stagelet
         foreach (var listener in _listeners.ToArray()) listener.OnEffectInstantiate(effect);
     }
 
-    /// <summary>Shows a copy below the effector's own node.</summary>
-    public Callback ShowEffectAt(Effect effect, Vector2 position) => ShowCopy(effect.Copy(Node), position);
-
-    /// <summary>Shows a copy beside another node, so that the two are drawn in the same part of the screen.</summary>
-    public Callback ShowEffectAt(Effect effect, Stagenode sibling, Vector2 position) => ShowCopy(effect.Copy(sibling.Parent), position);
-
     protected override void Awake() => _instance = this;
-
-    private Callback ShowCopy(Effect copy, Vector2 position)
-    {
-        var handle = copy.ShowAt(position);
-        handle.WhenSettled(() => Timer.Run(() => copy.IfAlive()?.Node.Destroy(), DestroyDelay));
-        TriggerEffectInstantiateListeners(copy);
-        return handle;
-    }
 }
-
-/// <summary>Marks the node under which a scene keeps its effects.</summary>
-internal sealed class EffectManager : Stagelet;

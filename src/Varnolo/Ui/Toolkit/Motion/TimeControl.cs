@@ -36,31 +36,11 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
         return found;
     }
 
-    /// <summary>Returns the time of the clock that applies to a component.</summary>
-    public static double GetTime(Stagelet target, bool useCached = false) => GetTimeControl(target, useCached)?.Time ?? target.Stage.Clock.Time;
-
-    public static float GetDeltaTime(Stagelet target) => target.Stage.Clock.Delta * GetScale(target);
-
-    public static float GetScale(Stagelet target) => GetTimeControl(target)?.Scale ?? 1;
-
-    /// <summary>Sets the scale of the nearest control above a component, if there is one. Ignores <see cref="OverrideTimeControl"/>.</summary>
-    public static void SetTimeScale(Stagelet target, float scale) => target.GetComponentInParents<TimeControl>()?.SetTimeScale(scale);
-
     /// <summary>Makes a component follow the clock of a control that isn't above it.</summary>
     public static void OverrideTimeControl(Stagelet target, TimeControl control) => Overrides.AddOrUpdate(target, control);
 
     /// <summary>Makes a component follow the nearest control above it again.</summary>
     public static void ClearTimeControl(Stagelet target) => Overrides.Remove(target);
-
-    /// <summary>Makes a routine wait for a number of seconds, measured by a component's clock.</summary>
-    public static Wait WaitForSeconds(float time, Stagelet target)
-    {
-        var start = GetTime(target);
-        var control = GetTimeControl(target);
-        if (control == null) return Wait.Until(() => target.Stage.Clock.Time - start >= time);
-        // Without its clock, nothing could end the wait.
-        return Wait.Until(() => control.IsDestroyed || control.Time - start >= time);
-    }
 
     public void SetTimeScale(float scale)
     {

@@ -29,12 +29,6 @@ public partial class Book
         _staysOnce = true;
     }
 
-    /// <summary>Opens the default page without an animation, if there is one.</summary>
-    public void SetDefaultOnShow()
-    {
-        if (DefaultPage != null) SetPageOnShow(DefaultPage);
-    }
-
     private void ReturnToDefaultPage()
     {
         var defaultPage = DefaultPage.IfAlive();

@@ -53,8 +53,6 @@ public partial class Book
     /// <summary>Goes to a page, always forward. The returned callback is called on arrival.</summary>
     public Callback GoToPageAndWait(Page page) => page == CurrentPage ? Callback.Instant : CurrentPage.GoToAndWait(page);
 
-    public Callback GoToDefaultAndWait() => DefaultPage == null ? Callback.Null : GoToPageAndWait(DefaultPage);
-
     void Page.PageEndListener.OnPageEndStart(Page page) => OnPageEndStart(page);
 
     void Page.PageEndListener.OnPageEndFinish(Page page) => OnPageEndFinish(page);

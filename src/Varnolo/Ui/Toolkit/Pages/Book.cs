@@ -26,9 +26,6 @@ public partial class Book : GComponent, Page.PageEndListener
         return _pages;
     }
 
-    /// <summary>Returns all books below this one.</summary>
-    public List<Book> GetBooks() => [.. Node.AllBelow<Book>(onlyActive: false).Where(book => book != this)];
-
     internal bool IsAt(Page page) => _currentPage == page;
 
     /// <summary>Opens a page without an animation.</summary>
@@ -94,6 +91,3 @@ public partial class Book : GComponent, Page.PageEndListener
         page.Book = this;
     }
 }
-
-/// <summary>A small book within a screen, which doesn't count as a screen of its own.</summary>
-internal sealed class MicroBook : Book;

@@ -128,6 +128,3 @@ public class PopupBook : Book
         else Hide();
     }
 }
-
-/// <summary>A small popup within a screen, which doesn't count as a screen of its own.</summary>
-internal sealed class MicroPopupBook : PopupBook;

@@ -1,0 +1,28 @@
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>Members of <see cref="Blend"/> that the game doesn't use.</summary>
+internal static partial class BlendExtensions
+{
+    extension(Blend blend)
+    {
+        /// <summary>Reverses <see cref="Optimize"/>.</summary>
+        public static void Deoptimize() => OvrinaU.DictumFB.Optimize = false;
+
+        /// <summary>Returns how far a value is below 0, or 0 if it isn't.</summary>
+        public static float NegativeDistance(float value) => -Math.Min(value, 0);
+
+        /// <summary>Returns how far a value is above 0, or 0 if it isn't.</summary>
+        public static float PositiveDistance(float value) => Math.Max(value, 0);
+
+        public void SetBlendEnd(float ratio, BlendEnd pose)
+        {
+            if (blend.HasKeyAt(ratio)) blend.Clear(ratio);
+            blend.BlendEnds.Add(ratio, pose);
+        }
+
+        /// <summary>Removes the pose at this ratio.</summary>
+        public void Clear(float ratio) => blend.BlendEnds.Remove(ratio);
+
+        public List<float> GetRatios() => [.. blend.BlendEnds.Keys];
+    }
+}

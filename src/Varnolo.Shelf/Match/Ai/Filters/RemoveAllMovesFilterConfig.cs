@@ -1,0 +1,6 @@
+namespace Varnolo.Match.Ai.Filters;
+
+internal sealed class RemoveAllMovesFilterConfig : IFilterConfig
+{
+    public string FilterType => MoveFilterType.RemoveAllMoves;
+}

@@ -1,0 +1,3 @@
+namespace Varnolo.Save;
+
+internal sealed class DataNotFoundException(string message) : Exception(message);
