@@ -88,8 +88,6 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-
-
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
     {
         _providers = saveDataProviders;
@@ -216,9 +214,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             return WriteOutcome.Saved;
         }
         if (saved.Error == FirestoreProvider.NotAllowed) return WriteOutcome.WrongAccount;
-        // After a conflict, TryPrepareWrite is called again, and may not allow the second try.
-        var wasStopped = saved.Error == FirestoreProvider.NotReplaced;
-        return wasSent && !wasStopped ? WriteOutcome.Rejected : WriteOutcome.NotSent;
+        // After a conflict, TryPrepareWrite is called again, and may refuse the second try.
+        if (!wasSent || saved.Error == FirestoreProvider.NotReplaced) return WriteOutcome.NotSent;
+        return WriteOutcome.Rejected;
 
         // Called with the cloud's current document immediately before the write. Returns false if the document must not be replaced.
         bool TryPrepareWrite(IReadOnlyDictionary<string, object?>? document)
@@ -307,6 +305,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));
     }
 
+    /// <summary>How far an attempt to write to the cloud has got.</summary>
     private enum AttemptState { Preparing, Sending, Ended }
 
     /// <summary>The outcome of sending records to the cloud.</summary>

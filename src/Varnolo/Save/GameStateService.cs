@@ -145,9 +145,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         return cloud.IsSuccess ? Result<ISaveResult>.Success(result.Data) : result;
     }
 
-    /// <summary>The same as <see cref="SaveImmediate"/>.</summary>
-    public Task<Result<ISaveResult>> Save() => SaveImmediate();
-
     /// <summary>Saves immediately, and waits until the state is stored on this machine, but no longer than <see cref="SaveTimeout"/>.</summary>
     public async Task<Result<ISaveResult>> SaveImmediate()
     {
@@ -192,17 +189,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             ScheduleSave();
         }
     }
-
-    /// <summary>Loads records from "gamestate.json", the save of older versions of the game, if there is one.</summary>
-    public void ConvertSaveData(IReadOnlyList<string> fieldNames)
-    {
-        if (GetSaveGameGameStateData() is not { } olderSave) return;
-        foreach (var name in fieldNames)
-            if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(olderSave);
-    }
-
-    /// <summary>Returns the contents of "gamestate.json", or null if there is none.</summary>
-    public string? GetSaveGameGameStateData() => Providers.ReadOlderSave();
 
     protected override async Task OnInitialize()
     {
@@ -281,7 +267,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         try
         {
-            ConvertSaveData([fieldName]);
+            var olderSave = Providers.ReadOlderSave();
+            if (olderSave != null && _gameState.GetValueOrDefault(fieldName) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderSave);
         }
         catch (Exception exception)
         {

@@ -56,9 +56,6 @@ public interface IGameStateService : IService
     /// <summary>Loads all providers from the newest source at startup.</summary>
     Task<Result<ISaveResult>> TryLoadGameState();
 
-    /// <summary>The same as <see cref="SaveImmediate"/>.</summary>
-    Task<Result<ISaveResult>> Save();
-
     /// <summary>
     /// Saves all providers immediately or, if the startup load is still running, after it. Returns once the state is stored on this machine.
     /// </summary>

@@ -81,33 +81,36 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         return hasSpentMoreInCloud ? SaveDecision.UseCloudAndKeepLocal : SaveDecision.UseLocalAndKeepCloud;
     }
 
-    /// <summary>
-    /// Whether the player would lose something by continuing with the cloud's state. Things that they have spent or given up there don't count.
-    /// </summary>
-    private bool HasIrreplaceableThingsHere() => localContents.FindMoreThan(cloudContents).Any(thing => !WasSpent(thing) && !WasGivenUpInCloud(thing));
+    /// <summary>Whether the player would lose something by continuing with the cloud's state.</summary>
+    private bool HasIrreplaceableThingsHere() => localContents.FindMoreThan(cloudContents).Any(thing => !WasUsedInCloud(thing));
 
-    /// <summary>Whether the player would lose something by continuing with the local state. Things that they have spent here don't count.</summary>
-    private bool HasIrreplaceableThingsInCloud() => cloudContents.FindMoreThan(localContents).Any(thing => !WasSpent(thing) && !WasSpentSinceRestored(thing));
+    /// <summary>Whether the player would lose something by continuing with the local state.</summary>
+    private bool HasIrreplaceableThingsInCloud() => cloudContents.FindMoreThan(localContents).Any(thing => !WasUsedHere(thing));
+
+    /// <summary>Whether the cloud's state only has less of something because the player spent it or gave it up on another machine.</summary>
+    private bool WasUsedInCloud(Possession thing)
+    {
+        // For example, the player had 50 gems at the last sync and still has them here, but only 20 in the cloud.
+        if (thing.CanBeSpent) return IsUntouchedSinceSync(thing);
+        // For example, they had reached level 40 at the last sync, but then chose a save with level 35 on another machine.
+        return HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
+    }
+
+    /// <summary>Whether the local state only has less of something because the player spent it here.</summary>
+    private bool WasUsedHere(Possession thing)
+    {
+        if (!thing.CanBeSpent) return false;
+        // For example, they had 50 gems yesterday and have 20 now, but the cloud has gone back to yesterday's save.
+        if (CloudRelation == SyncRelation.Restored) return true;
+        // For example, they had 50 gems at the last sync and still have them in the cloud, but only 20 here.
+        return IsUntouchedSinceSync(thing);
+    }
 
     /// <summary>
-    /// Whether the player has less of something in the other state only because they have spent it there since the last sync. For example, they had 50 gems
-    /// at the last sync, and now have 50 in one state and 20 in the other. If both also include a later save, this can't be told, because the amount at that
-    /// time is unknown.
+    /// Whether the player still has as much of something as at the last sync. If both states also include a later save, this can't be told, because the amount
+    /// at that time is unknown.
     /// </summary>
-    /// <param name="thing">The possession in the state that has more of it.</param>
-    private bool WasSpent(Possession thing) => thing.CanBeSpent && HasSyncedAmount(thing) && !HasLaterCommonSave;
-
-    /// <summary>
-    /// Whether the cloud was restored to an earlier state that still contains something the player has spent since. For example, they had 50 gems yesterday and
-    /// have 20 now, and the cloud has gone back to yesterday's save.
-    /// </summary>
-    private bool WasSpentSinceRestored(Possession thing) => thing.CanBeSpent && CloudRelation == SyncRelation.Restored;
-
-    /// <summary>
-    /// Whether the player has given up something permanent by choosing another save on another machine. For example, they had reached level 40 at the last
-    /// sync, but then chose a save with level 35. Doesn't apply to things that can be spent, because the cloud may have fewer of them for other reasons.
-    /// </summary>
-    private bool WasGivenUpInCloud(Possession thing) => !thing.CanBeSpent && HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
+    private bool IsUntouchedSinceSync(Possession thing) => HasSyncedAmount(thing) && !HasLaterCommonSave;
 
     /// <summary>Whether the player had the same amount at the last sync, and both states continue from there.</summary>
     private bool HasSyncedAmount(Possession thing) => BothContinueLastSync && lastSync.Amounts?.GetValueOrDefault(thing.SyncKey) == thing.Amount;

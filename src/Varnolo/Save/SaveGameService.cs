@@ -41,21 +41,14 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var loader = new StateLoader(gameState, mayLackWallet: hasOlderFile, LocalFileSaveModule);
         var order = await FindLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
         var loaded = loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState);
-        if (loaded != null)
+        if (loaded == null)
         {
-            await ContinueFrom(loaded.State, cloud);
-            foreach (var provider in loader.FindMissing(loaded)) TryLoadFromReplacedCloudState(provider);
-            return loaded.Result;
+            var isNewPlayer = !cloud.IsReadable && localStates.All(static state => state.Condition == SourceCondition.Empty);
+            return FailToLoad(isNewPlayer);
         }
-
-        var isNewPlayer = !cloud.IsReadable && localStates.All(static state => state.Condition == SourceCondition.Empty);
-        if (isNewPlayer)
-        {
-            Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
-            return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
-        }
-        Log.Error("[SaveGameService] All save sources failed to load - this may indicate data corruption or loss");
-        return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileLoadFailure);
+        await ContinueFrom(loaded.State, cloud);
+        foreach (var provider in loader.FindMissing(loaded)) TryLoadFromReplacedCloudState(provider);
+        return loaded.Result;
     }
 
     public async Task ChooseSave(bool isCloud)
@@ -107,6 +100,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private static Task<Result<ISaveResult>> Fail(FileSaveType target, string error) =>
         Task.FromResult(Result<ISaveResult>.Failure(new SaveResult(target), error));
 
+    private static Result<ISaveResult> FailToLoad(bool isNewPlayer)
+    {
+        if (isNewPlayer) Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
+        else Log.Error("[SaveGameService] All save sources failed to load - this may indicate data corruption or loss");
+        return Result<ISaveResult>.Failure(new SaveResult("AllSources"), isNewPlayer ? SaveResultType.FileNotFound : SaveResultType.FileLoadFailure);
+    }
+
     private async Task<SavedState> ReadCloud(TimeSpan? timeout)
     {
         try
@@ -129,16 +129,22 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
         if (olderFile?.FileTime is { } olderFileTime)
         {
-            if (!isAnyReadable) local = LocalState.Of(olderFile, olderFileTime);
-            // The player has continued in an older version of the game, which only updates "gamestate.json". The local save is still used, because the provider
-            // of "gamestate.json" loads the newer of the two contents, but it's as new as that file.
-            else if (local is LocalState localState && olderFileTime > localState.Time) local = localState.At(olderFileTime);
+            local = isAnyReadable
+                ? UpdateFromOlderFile(local, olderFileTime)
+                : LocalState.Of(olderFile, olderFileTime);
         }
 
         // If the player has chosen the cloud's state and nothing was saved here since, it replaces the local one.
         var chosen = local.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
         return [.. new[] { chosen, local, backup }.OfType<SavedState>()];
     }
+
+    /// <summary>
+    /// If "gamestate.json" is newer than the local save, the player has continued in an older version of the game, which only updates that file. Its provider
+    /// then loads the newer content by itself, so only the time of the local save has to be corrected here.
+    /// </summary>
+    private static SavedState UpdateFromOlderFile(SavedState local, DateTime olderFileTime) =>
+        local is LocalState localState && olderFileTime > localState.Time ? localState.At(olderFileTime) : local;
 
     /// <summary>Returns the states in the order in which to try them.</summary>
     /// <param name="localStates">The readable states on this machine, latest first.</param>

@@ -79,8 +79,8 @@ public class OfferTests
         using var run = new GameRun();
         run.Host.Run(() => Task.WhenAll(
             BoardCosmeticsDataProvider.Instance.Initialize(force: false), StoneCosmeticsDataProvider.Instance.Initialize(force: false)));
-        Check(BoardCosmeticsDataProvider.Instance.Catalogue, BoardLook.All.Select(static look => look.Id), 0, 20, 60, 120, 200, 350, 600, 1000);
-        Check(StoneCosmeticsDataProvider.Instance.Catalogue, StoneSet.All.Select(static set => set.Id), 0, 10, 40, 90, 160, 260, 450, 800);
+        Check(BoardCosmeticsDataProvider.Instance.All, BoardLook.All.Select(static look => look.Id), 0, 20, 60, 120, 200, 350, 600, 1000);
+        Check(StoneCosmeticsDataProvider.Instance.All, StoneSet.All.Select(static set => set.Id), 0, 10, 40, 90, 160, 260, 450, 800);
 
         static void Check(IReadOnlyList<Cosmetic> catalogue, IEnumerable<string> artIds, params int[] levels)
         {

@@ -34,7 +34,6 @@ sealed class TestSaves : TestService, IGameStateService
     public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
     public void CompleteProviderRegistration() { }
     public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();
-    public Task<Result<ISaveResult>> Save() => SaveImmediate();
     public Task<Result<ISaveResult>> SaveDeferred() => SaveImmediate();
     public void ScheduleSave() => Scheduled++;
 

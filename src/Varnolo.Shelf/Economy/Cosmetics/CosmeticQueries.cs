@@ -37,11 +37,11 @@ internal static class CosmeticQueries
         /// <summary>Finds the cosmetics that first appear when the player completes this level.</summary>
         public bool IsNewCosmeticVisible(int completedLevel, out List<T> found)
         {
-            found = [.. catalogue.Catalogue.Where(cosmetic => cosmetic.IsNewAt(completedLevel))];
+            found = [.. catalogue.All.Where(cosmetic => cosmetic.IsNewAt(completedLevel))];
             return found.Count > 0;
         }
 
         /// <summary>Counts the cosmetics that are unlocked by levels.</summary>
-        public int TryGetUnlockedCosmeticsViaLevel() => catalogue.Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
+        public int TryGetUnlockedCosmeticsViaLevel() => catalogue.All.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
     }
 }

@@ -115,8 +115,6 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         return rewards;
     }
 
-
-
     /// <summary>Presents rewards that were bought or drawn earlier as the contents of one chest.</summary>
     public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData)
     {

@@ -57,8 +57,6 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
     public int UnlockStars => IsFirstStarChest ? TutorialStarBoxStars : StarBoxStars;
 
-
-
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
     /// <summary>Whether the tutorial should explain the star chest, because the player's first one is full.</summary>

@@ -6,7 +6,7 @@ namespace Varnolo.Economy.Cosmetics;
 /// <summary>The catalogue of one type of skin.</summary>
 public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmetic : Cosmetic
 {
-    IReadOnlyList<TCosmetic> Catalogue { get; }
+    IReadOnlyList<TCosmetic> All { get; }
 
     bool TryGetDefaultCosmetics(out List<TCosmetic> cosmetics) => Find(static cosmetic => cosmetic.DefaultInventory, out cosmetics);
 
@@ -18,15 +18,13 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
 
     bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found)
     {
-        found = Catalogue.FirstOrDefault(cosmetic => cosmetic.Id == id);
+        found = All.FirstOrDefault(cosmetic => cosmetic.Id == id);
         return found != null;
     }
 
-
-
     private bool Find(Func<TCosmetic, bool> predicate, out List<TCosmetic> cosmetics)
     {
-        cosmetics = [.. Catalogue.Where(predicate)];
+        cosmetics = [.. All.Where(predicate)];
         return cosmetics.Count > 0;
     }
 }
@@ -39,7 +37,7 @@ internal sealed class BoardCosmeticsDataProvider : RemoteConfig<BoardCosmeticsDa
 {
     private BoardCosmeticsDataProvider() { }
 
-    public IReadOnlyList<BoardCosmetic> Catalogue => Data.BoardCosmetics;
+    public IReadOnlyList<BoardCosmetic> All => Data.BoardCosmetics;
 
     protected override string DataPath => "Data/BoardCosmetics";
     protected override string RemoteConfigPath => "boardCosmetics";
@@ -49,7 +47,7 @@ internal sealed class StoneCosmeticsDataProvider : RemoteConfig<StoneCosmeticsDa
 {
     private StoneCosmeticsDataProvider() { }
 
-    public IReadOnlyList<StoneCosmetic> Catalogue => Data.StoneCosmetics;
+    public IReadOnlyList<StoneCosmetic> All => Data.StoneCosmetics;
 
     protected override string DataPath => "Data/StoneCosmetics";
     protected override string RemoteConfigPath => "stoneCosmetics";

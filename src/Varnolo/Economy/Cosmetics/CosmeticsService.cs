@@ -57,8 +57,6 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 
     void MarkAsViewed(T cosmetic);
 
-
-
     /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>
     void EquipCosmetic(T cosmetic);
 }
@@ -75,7 +73,6 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
     where T : CataloguedCollectible
 {
-
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial TCatalogue Catalogue { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
@@ -89,8 +86,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         var owned = Wallet.RetrieveCollectibleFromWallet(walletId, collectible.Id);
         if (owned == null)
         {
-            if (!Wallet.HasWalletItem(walletId)) Wallet.TryAddCosmeticWallet(new CosmeticWallet(walletId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
-            if (!Wallet.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
+            AddToWallet(walletId, collectible);
             owned = collectible;
         }
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
@@ -119,7 +115,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var toUnlock);
         toUnlock.RemoveAll(cosmetic => FindInWallet(cosmetic) is { IsUnlocked: true });
         // Also unlock cosmetics that have been made available to everyone since the player last saw them.
-        toUnlock.AddRange(Catalogue.Catalogue.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
+        toUnlock.AddRange(Catalogue.All.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
         AddToWallet(toUnlock, isUnlocked: true, isViewed: false);
         foreach (var cosmetic in toUnlock) Unlock(cosmetic);
         return ReadFromWallet(ownWalletId, toUnlock);
@@ -130,21 +126,21 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
 
     public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics)
     {
-        cosmetics = ReadFromWallet(walletId, Catalogue.Catalogue);
+        cosmetics = ReadFromWallet(walletId, Catalogue.All);
         return cosmetics.Count > 0;
     }
 
     public IReadOnlyList<Cosmetic> GetComingCosmetics() =>
-        [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && FindInWallet(cosmetic) == null)
+        [.. Catalogue.All.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && FindInWallet(cosmetic) == null)
             .OrderBy(static cosmetic => cosmetic.UnlockLevel)];
 
     public bool IsNewCosmeticAvailable(int completedLevel) =>
-        Catalogue.Catalogue.Any(cosmetic => cosmetic.IsNewAt(completedLevel) && FindInWallet(cosmetic) is not { IsViewed: true });
+        Catalogue.All.Any(cosmetic => cosmetic.IsNewAt(completedLevel) && FindInWallet(cosmetic) is not { IsViewed: true });
 
     public string BuildCurrentCosmeticsEventData()
     {
         // Levels are the only source of these cosmetics so far.
-        var countFromLevels = Catalogue.Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
+        var countFromLevels = Catalogue.All.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
         // Use dictionaries. The serialiser would have to analyse a new type first, which would delay the frame in which a match begins.
         return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
@@ -186,6 +182,13 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         FindInWallet(cosmetic)!.IsViewed = false;
         Wallet.UpdateCollectibleAccessibilityStatus(ownWalletId, cosmetic.Id);
         Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.ItemType, cosmetic.Id)));
+    }
+
+    private void AddToWallet(string walletId, ICollectible collectible)
+    {
+        var isFirstOfType = !Wallet.HasWalletItem(walletId);
+        if (isFirstOfType) Wallet.TryAddCosmeticWallet(new CosmeticWallet(walletId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
+        if (!Wallet.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
     }
 
     /// <summary>Adds the cosmetics that the wallet lacks, and returns all of them. Those that it has keep their state.</summary>

@@ -48,6 +48,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
                 UnlockCondition = "none",
                 // How the player pays: "ad", "gems" or "currency".
                 Currency = pack.PurchaseType,
+                // The product's ID ends with its price.
                 PricePoint = pack.PurchaseSKU,
                 Rewards = pack.BoostId,
                 ProductId = pack.PurchaseSKU,

@@ -28,6 +28,8 @@ public sealed record InventoryPurchase
     public float CurrencyValue { get; init; }
     public float CurrencyStrikeoutValue { get; init; }
     public int GemsValue { get; init; }
+
+    /// <summary>The store's ID of the product, for options that cost money.</summary>
     public string PurchaseSKU { get; init; } = "";
 
     /// <param name="fallback">The picture to use if the table doesn't specify one or this version doesn't contain it.</param>

@@ -51,8 +51,6 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-
-
     /// <summary>Connects to the store. If the player is offline, returns false and tells them, unless they have left the screen.</summary>
     public async Task<bool> TryConnect()
     {

@@ -36,7 +36,8 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 }
 
 /// <inheritdoc cref="IPaymentsDataProvider"/>
-internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter, IPossessions
+internal sealed partial class PaymentsDataProvider()
+    : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter, IPossessions
 {
     private const int CullThreshold = 1100;
 

@@ -32,14 +32,14 @@ internal sealed class TransactionsData : SaveData
         const int MaxCount = 1000, MaxDays = 30;
         var pendingCount = Transactions.Count(static purchase => purchase.IsPending);
         var earliest = aggressive ? now.AddDays(-MaxDays) : DateTime.MinValue;
-        var settled = Transactions.Where(purchase => !purchase.IsPending && purchase.CreatedAt >= earliest)
+        var finished = Transactions.Where(purchase => !purchase.IsPending && purchase.CreatedAt >= earliest)
             .OrderByDescending(static purchase => purchase.CreatedAt)
             .Take(Math.Max(0, MaxCount - pendingCount))
             .ToHashSet();
         var countBefore = Transactions.Count;
-        if (pendingCount + settled.Count == countBefore) return;
+        var kept = Transactions.FindAll(purchase => purchase.IsPending || finished.Contains(purchase));
+        if (kept.Count == countBefore) return;
 
-        var kept = Transactions.FindAll(purchase => purchase.IsPending || settled.Contains(purchase));
         foreach (var removed in Transactions.Except(kept)) AddToCounts(removed);
         Transactions = kept;
         MarkAsDirty();

@@ -15,7 +15,8 @@ namespace Varnolo.Economy.Wallets;
 /// Owns the player's wallet. With "walletSaveRework" off, the older saved game contains a copy of the amounts, because earlier versions of the game only read
 /// and write that copy.
 /// </summary>
-internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter, IPossessions
+internal sealed partial class WalletDataProvider()
+    : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter, IPossessions
 {
     private readonly Dictionary<string, Action<int>> _onItemAmountChanged = [];
 

@@ -76,7 +76,7 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
                 if (SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile boss) return HouseAdvert.OfBoss(boss, bossLevel);
                 break;
             case 2:
-                var nextBoard = Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel && board.UnlockLevel >= nextLevel);
+                var nextBoard = Boards.All.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel && board.UnlockLevel >= nextLevel);
                 if (nextBoard != null) return HouseAdvert.OfBoard(nextBoard);
                 break;
         }
