@@ -63,6 +63,8 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public bool IsStarTutorialOn => IsStarBoxFull && IsFirstStarChest;
 
     private PlayerProfile Player => CharacterManager.Player;
+
+    // The level is 0 until the player has opened a star chest, and then always 1.
     private bool IsFirstStarChest => Player.GachaBoxLevel < 1;
 
     public int GetStars() => Player.Stars;
@@ -85,8 +87,12 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     }
 
     /// <summary>Draws a chest of the type that is available at the level. Returns <see cref="Chest.None"/> if there is none.</summary>
-    public Chest GetChest(string type, int level) =>
-        Unpacker.AdaptToPlayer(Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]));
+    public Chest GetChest(string type, int level)
+    {
+        Chest[] available = [.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))];
+        var drawn = Chest.SelectChestFromFilteredList(available);
+        return Unpacker.AdaptToPlayer(drawn);
+    }
 
     /// <summary>Opens the star chest if it's full, and empties it. Surplus stars are lost.</summary>
     public bool OpenStarBox(GachaBoxOpener? opener = null)
