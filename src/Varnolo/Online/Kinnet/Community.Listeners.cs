@@ -103,51 +103,8 @@ public sealed partial class Community
             _rules.RemoveFrom((houseType, ruleType), (ListenerBaseInterface.RuleListener)listener);
     }
 
-    // The following methods each concern a single event. A listener for another one is ignored.
-
-    public void AddInitializedListener(InitializedListener listener) => _initialized.AddOnce(listener);
-
-    public void RemoveInitializedListener(InitializedListener listener) => _initialized.Remove(listener);
-
-    public void AddSelfListener(ListenerBaseInterface.SelfListener listener) => _self.AddOnce(listener);
-
-    public void RemoveSelfListener(ListenerBaseInterface.SelfListener listener) => _self.Remove(listener);
-
-    public void AddUserRetreivedListener(ListenerBaseInterface.UserRetreivedListener listener) => _userRetreived.AddOnce(listener);
-
-    public void RemoveUserRetreivedListener(ListenerBaseInterface.UserRetreivedListener listener) => _userRetreived.Remove(listener);
-
-    public void AddHouseJoinedListener(ListenerBaseInterface.HouseJoinedListener listener) => _houseJoined.AddOnce(listener);
-
-    public void RemoveHouseJoinedListener(ListenerBaseInterface.HouseJoinedListener listener) => _houseJoined.Remove(listener);
-
-    public void AddHouseCreateListener(ListenerBaseInterface.HouseCreateListener listener) => _houseCreate.AddOnce(listener);
-
-    public void RemoveHouseCreateListener(ListenerBaseInterface.HouseCreateListener listener) => _houseCreate.Remove(listener);
-
-    public void AddHouseLeaveListener(ListenerBaseInterface.HouseLeaveListener listener) => _houseLeave.AddOnce(listener);
-
-    public void RemoveHouseLeaveListener(ListenerBaseInterface.HouseLeaveListener listener) => _houseLeave.Remove(listener);
-
-    public void AddHouseRetrievedListener(ListenerBaseInterface.HouseRetrievedListener listener) => _houseRetrieved.AddOnce(listener);
-
-    public void RemoveHouseRetrievedListener(ListenerBaseInterface.HouseRetrievedListener listener) => _houseRetrieved.Remove(listener);
-
-    public void AddHousesRetrievedListener(ListenerBaseInterface.HousesRetrievedListener listener) => _housesRetrieved.AddOnce(listener);
-
-    public void RemoveHousesRetrievedListener(ListenerBaseInterface.HousesRetrievedListener listener) => _housesRetrieved.Remove(listener);
-
-    public void AddHouseUpdateListener(ListenerBaseInterface.HouseUpdateListener listener) => _houseUpdate.AddOnce(listener);
-
-    public void RemoveHouseUpdateListener(ListenerBaseInterface.HouseUpdateListener listener) => _houseUpdate.Remove(listener);
-
-    public void AddHouseUserUpdateListener(ListenerBaseInterface.HouseUserUpdateListener listener) => _houseUserUpdate.AddOnce(listener);
-
-    public void RemoveHouseUserUpdateListener(ListenerBaseInterface.HouseUserUpdateListener listener) => _houseUserUpdate.Remove(listener);
-
-    public void AddFailListener(ListenerBaseInterface.FailListener listener) => _fail.AddOnce(listener);
-
-    public void RemoveFailListener(ListenerBaseInterface.FailListener listener) => _fail.Remove(listener);
+    /// <summary>Returns the listeners for one event, for callers that don't want a listener to be notified about all events that it implements.</summary>
+    internal Listeners<TKind> GetListeners<TKind>() where TKind : class => AllListeners.OfType<Listeners<TKind>>().Single();
 
     public void AddRuleListener<T, V>(RuleListener<T, V> listener) => _rules.AddUniqueTo((typeof(T), typeof(V)), listener);
 
