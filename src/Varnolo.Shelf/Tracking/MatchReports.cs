@@ -4,8 +4,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Reports the start and the end of matches. All matches of one kind report the same parameters in the same order. Those that don't apply to a mode have a fixed
-/// value there, such as 0.
+/// Reports the start and the end of matches. Parameters that don't apply to a mode have a fixed value there, such as 0.
 /// </summary>
 public static class MatchReports
 {

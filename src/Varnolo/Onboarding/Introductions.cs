@@ -38,8 +38,8 @@ public static class Introductions
     }
 
     /// <summary>
-    /// Returns the mark that is saved when the player has completed a tutorial. Each tutorial has a group of its own, because completing one also completes those
-    /// with lower numbers in its group.
+    /// Returns the mark that is saved when the player has completed a tutorial. Each tutorial has a group of its own, because completing one also completes
+    /// those with lower numbers in its group.
     /// </summary>
     private static OnboardRegister CompletionMark(string group) => new(group, 1);
 }

@@ -99,7 +99,7 @@ public sealed partial class TutorialService
         else Dialogues.ShowHowToPlayView(HowToPlay.Show);
     }
 
-    /// <summary>Prepares the slides of all topics, in the order in which players need them. Slides for later levels only name the level that unlocks them.</summary>
+    /// <summary>Prepares the slides of all topics, in the order in which players need them. Slides for later levels only name that level.</summary>
     private void PrepareAllSlides()
     {
         RecognizeReturningPlayer();

@@ -17,7 +17,7 @@ namespace Varnolo.Tutorial;
 
 /// <summary>
 /// Decides what to teach at each level, and remembers what the player has learnt. Most topics are taught on the board, the others with slides. If a level has
-/// nothing to teach, the caller starts it directly. In settings and log messages, "FTUE" is the first-time user experience: everything that teaches new players.
+/// nothing to teach, the caller starts it directly. In settings and log messages, "FTUE" (first-time user experience) is everything that teaches new players.
 /// </summary>
 public sealed partial class TutorialService() : BaseService(autoInitialize: true), ITutorialService
 {

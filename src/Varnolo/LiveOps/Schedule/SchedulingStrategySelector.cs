@@ -69,10 +69,10 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private static Result BlockedBy(IScheduleStrategyMethod rule) => new(rule, default);
+    private static Result BlockedBy(IScheduleStrategyMethod rule) => new(rule, Event: default);
 
     private static Result Running(LiveEventsSchedulingData entry, DateTime start, DateTime end) =>
-        new(null, new(entry.ConvertLiveEventType(), entry.VariantID, end, start));
+        new(BlockingRule: null, new RunningEvent(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: end, StartDateTime: start));
 
     private bool IsOnCoolDown(LiveEventsSchedulingData entry) => !_coolDownRule.IsLiveEventScheduledAt(entry, Now, out _);
 

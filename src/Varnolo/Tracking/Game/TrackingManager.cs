@@ -11,7 +11,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
 {
     private readonly TaskCompletionSource _dependenciesResolvedSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    /// <summary>Completes when events can be reported. Starts before this service has its dependencies, because events from that time wait for it, too.</summary>
+    /// <summary>Completes when events can be reported. It exists before this service has its dependencies, because early events wait for it.</summary>
     private readonly Task _start;
     private bool _isSessionReported;
     private IFirebaseAnalyticsProvider _firebaseAnalytics = null!;
@@ -35,7 +35,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
 
     public Task Initialize() => _start;
 
-    /// <summary>Sets the services above. <see cref="SetGlobalDependenciesResolved"/> is called afterwards, and lets <see cref="StartReporting"/> continue.</summary>
+    /// <summary>Sets the services above. After that, <see cref="SetGlobalDependenciesResolved"/> lets <see cref="StartReporting"/> continue.</summary>
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         Player = dependencyResolver.GetDependency<IPlayerFacts>();

@@ -22,7 +22,16 @@ public readonly record struct NextGoal(int Level, bool IsChest)
     /// <summary>Whether the player has won all levels.</summary>
     public bool IsPortal => Level > MapPositions.MaxLevel;
 
-    public Vector2 Place => IsPortal ? MapPositions.BelowPortal : MapPositions.IslandOf(Level) + (IsChest ? MapPositions.ChestOffset : default);
+    /// <summary>The goal's position on the strip.</summary>
+    public Vector2 Place
+    {
+        get
+        {
+            if (IsPortal) return MapPositions.BelowPortal;
+            var island = MapPositions.IslandOf(Level);
+            return IsChest ? island + MapPositions.ChestOffset : island;
+        }
+    }
 }
 
 /// <summary>

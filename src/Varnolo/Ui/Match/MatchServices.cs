@@ -11,6 +11,7 @@ internal static class MatchServices
     {
         services.RegisterService<IPreMatchService>(new PreMatchService());
         services.RegisterService<IBoosterIntroService>(new BoosterIntroService());
+        services.RegisterService(new KeepPlayingPayments());
         services.RegisterService<IKeepPlayingService>(new KeepPlayingService());
     }
 }

@@ -1,20 +1,14 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Economy;
-using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
-using Varnolo.Economy.Payments;
 using Varnolo.Economy.Spends;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
-using Varnolo.Tracking.Events;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
@@ -91,7 +85,7 @@ public interface IKeepPlayingService : IService
 /// <inheritdoc cref="IKeepPlayingService"/>
 internal sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
 {
-    private const string OfferName = "keep_playing_offer";
+    internal const string OfferName = "keep_playing_offer";
 
     /// <summary>
     /// The largest deficit at which at least one in four typical players still wins the round, as measured with simulated players (see docs/measuring.md).
@@ -110,12 +104,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
-
-    // The payment.
-    [Injected] private partial PaymentManager PaymentManager { get; }
-    [Injected] private partial IInGameSpendService Spends { get; }
-    [Injected] private partial AdManager Ads { get; }
-    [Injected] private partial EconomyReports Reports { get; }
+    [Injected] private partial KeepPlayingPayments Payments { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private PlayerProfile _playerProfile = null!;
@@ -128,7 +117,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
     public KeepPlayingOffer? Offer { get; private set; }
 
-    public TimeSpan Pause => Offer is { Spend.Method: InGameSpendMethod.Ad } offer ? Ads.GetPause(GetPlacement(offer)) : TimeSpan.Zero;
+    public TimeSpan Pause => Offer == null ? TimeSpan.Zero : Payments.GetPause(Offer);
 
     public string MoveListenerType => MoveType.All;
 
@@ -181,7 +170,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             stones,
             boost,
             BoostAmount: boost == null ? 0 : data.PowerUpOffer.Amount,
-            Spend: isFree ? InGameSpend.Free : GetSpend(data),
+            Spend: isFree ? InGameSpend.Free : Payments.GetPrice(data),
             board.PlayerScore,
             board.OpponentScore,
             board.Attempt,
@@ -203,13 +192,12 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         _isPaying = true;
         try
         {
-            var payment = await Pay(offer);
+            var payment = await Payments.Pay(offer, isOpen: () => Offer == offer);
             if (!payment.Success)
             {
                 Report(offer, "fail", payment.Failure);
                 return false;
             }
-            ReportSpending(offer.Spend);
             Report(offer, "success", "");
             // The match may have ended in the meantime.
             if (Offer != offer) return true;
@@ -238,9 +226,6 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         UIService.OnPopupClosed += AskAgain;
         Own(new Subscription(() => UIService.OnPopupClosed -= AskAgain));
     }
-
-    private static string GetPlacement(KeepPlayingOffer offer) =>
-        offer.Boost == null ? AdManager.PlacementIDs.RewardedEndGameRevival : AdManager.PlacementIDs.RewardedEndGameRevivalBoosters;
 
     /// <summary>Returns the offer for a lost round, or null if there is none.</summary>
     private PopulatedOfferData? FindOffer(int attempt, int deficit) =>
@@ -283,55 +268,6 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         var choices = usable.Count > 0 ? usable : owned;
         var boost = choices.Find(powerup => Powerup.Equals(powerup, offered)) ?? choices.FirstOrDefault();
         return boost?.IsAvailable(_playerProfile, inventory.GetMultiWareWithContent(boost)) == true ? boost : null;
-    }
-
-    /// <summary>Takes the price and adds the boost.</summary>
-    private async Task<InGameSpendResult> Pay(KeepPlayingOffer offer)
-    {
-        var method = offer.Spend.Method;
-        if (method != InGameSpendMethod.Free && !await PaymentManager.TryConnect())
-            return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] Not online, cannot purchase Keep Playing");
-        // Don't charge players whose match has ended while the game was connecting.
-        if (Offer != offer) return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] The match has ended");
-        return await Spends.Spend(offer.Spend, GetPlacement(offer), DescribePurchase(offer));
-    }
-
-    /// <summary>Returns what the player buys: the boost, if there is one, and the continued match, which only appears in the records of purchases.</summary>
-    private static List<RewardItem> DescribePurchase(KeepPlayingOffer offer)
-    {
-        if (offer.Boost == null) return [DescribeMatch(otherItems: 0)];
-        return [new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, rarity: "legendary"), DescribeMatch(otherItems: 1)];
-
-        static RewardItem DescribeMatch(int otherItems) =>
-            new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, amount: otherItems, rarity: "uncommon");
-    }
-
-    private void ReportSpending(InGameSpend spend)
-    {
-        switch (spend.Method)
-        {
-            case InGameSpendMethod.Currency:
-                var price = spend.CurrencyAmount;
-                var currency = WalletConst.ConvertToWalletConst(price.Currency!.ID);
-                if (currency == WalletConst.GemID) Reports.GemsSpent(EconomyTrackingConstants.GameKeepPlaying, price.IntValue);
-                TrackingManager.LogPurchases("KeepPlayingPopup", currency, "to continue playing match after loss in main saga", "EndGameOfferConfig");
-                TrackingManager.TrackKeepPlayingUsingGems();
-                break;
-            case InGameSpendMethod.Ad:
-                TrackingManager.TrackKeepPlayingUsingRV();
-                break;
-        }
-    }
-
-    private InGameSpend GetSpend(PopulatedOfferData offer)
-    {
-        if (offer.PaymentMethod != InGameSpendMethod.Currency)
-            return new InGameSpend { Method = offer.PaymentMethod, AdAmount = 1, AdTracker = OfferName };
-        var currencyId = WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID);
-        // The asset for gems has a different name.
-        var assetName = currencyId == WalletConst.GemID ? "jewel" : currencyId;
-        var currency = Assets.Resource!.GetStageasset<Currency>(assetName)!;
-        return InGameSpend.Of(currency.OfAmount(offer.Price.Amount));
     }
 
     /// <summary>Passes the player's decision to the match. Only the first one counts.</summary>

@@ -120,13 +120,13 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         Vector2? from = source.IfAlive() is { } sourceNode ? _chest.Cards.ToLocal(sourceNode.WorldPosition) : null;
         _chest.Appear(chest.Graphics, chest.Background, from);
         var isPainted = PaintAhead(chest);
-        yield return Pause(ChestStage.LandSeconds);
+        yield return Pause(ChestMotions.LandSeconds);
         _chest.Rattle();
-        yield return Pause(ChestStage.ShakeSeconds);
+        yield return Pause(ChestMotions.ShakeSeconds);
         yield return Wait.Until(isPainted);
         _chest.BurstOpen();
         _isTapped = false;
-        yield return Wait.Seconds(ChestStage.BurstSeconds);
+        yield return Wait.Seconds(ChestMotions.BurstSeconds);
     }
 
     private IEnumerator ShowCards(IReadOnlyList<PrizeFace> prizes)

@@ -13,53 +13,18 @@ namespace Varnolo.Ui.Results.Chests;
 /// </summary>
 internal sealed class ChestStage : Stagelet
 {
-    public const float LandSeconds = .42f, ShakeSeconds = .8f, BurstSeconds = .4f, LeaveSeconds = .25f;
-
     private const float Side = 640, ClosedSide = 700;
 
     /// <summary>The centre of the chest, and of its opening.</summary>
-    private static readonly Vector2 Center = Grid.Box(220, 1112, Side, Side).Center;
+    public static readonly Vector2 Center = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
     /// <summary>The colour of pictures that only become visible when their animation plays.</summary>
     private static readonly Color Hidden = new(1, 1, 1, 0);
 
-    private static readonly Vector2 Ground = Center - new Vector2(0, 300), AboveScreen = Center + new Vector2(0, 1500);
+    private static readonly Vector2 Ground = Center - new Vector2(0, 300);
 
     private static readonly Sprite GleamSprite = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
-
-    // The chest appears, shakes, bursts open, and leaves. Each key of a curve is a time in seconds and a value.
-
-    private static readonly Clip Fall = new(
-        new(ClipProperty.X, Curve.Between(AboveScreen.X, Center.X, LandSeconds, Curve.EaseOut)),
-        new(ClipProperty.Y, Curve.Between(AboveScreen.Y, Center.Y, LandSeconds, Curve.EaseIn)),
-        // The chest may still be small if a leap was cut short.
-        new(ClipProperty.Scale, Curve.Between(1, 1, LandSeconds, Curve.EaseOut)));
-
-    private static readonly Clip ShadowGrowth = new(
-        new(ClipProperty.Scale, Curve.Between(.3f, 1, LandSeconds, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(0, 1, LandSeconds, Curve.EaseIn)));
-
-    private static readonly Clip Shake = new(
-        new(ClipProperty.Rotation, new(
-            new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6),
-            new(.8f, 0))),
-        // Starts squashed, because the chest has just landed.
-        new(ClipProperty.ScaleX, new(new(0, 1.12f), new(.1f, .97f), new(.2f, 1), new(ShakeSeconds, 1))),
-        new(ClipProperty.ScaleY, new(new(0, .86f), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
-
-    /// <summary>The light that shines through the gaps of the shaking chest.</summary>
-    private static readonly Clip Gleam = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 0), new(.2f, .5f), new(ShakeSeconds, 1))));
-
-    private static readonly Clip Burst = new(
-        new(ClipProperty.ScaleY, new(CurveKey.At(0, .8f, slope: 4), new(.12f, 1.1f), new(.26f, .97f), new(.4f, 1))),
-        new(ClipProperty.ScaleX, new(new(0, 1.06f), new(.12f, .96f), new(.26f, 1.02f), new(.4f, 1))));
-
-    /// <summary>A bright flash that hides the switch from the closed chest to the open one.</summary>
-    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.03f, 1), new(.13f, 0))));
-
-    private static readonly Clip LightFadeIn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
-
-    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Center.Y, Center.Y - 1000, LeaveSeconds, Curve.EaseIn)));
 
     /// <summary>The chest's shadow on the ground.</summary>
     private static readonly Sprite ShadowSprite = new(static (canvas, area) =>
@@ -95,8 +60,9 @@ internal sealed class ChestStage : Stagelet
     };
 
     private readonly Picture _closedPicture = new(), _inside = new(), _front = new(), _lightPicture = new();
-    private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _gleam = new(Gleam);
-    private readonly ClipPlayer _shadow = new(ShadowGrowth), _flash = new(Flash), _lightFade = new(LightFadeIn);
+    private readonly ClipPlayer _chestMotion = new(ChestMotions.Burst), _frontMotion = new(ChestMotions.Burst);
+    private readonly ClipPlayer _closedMotion = new(ChestMotions.Shake), _gleam = new(ChestMotions.Gleam);
+    private readonly ClipPlayer _shadow = new(ChestMotions.ShadowGrowth), _flash = new(ChestMotions.Flash), _lightFade = new(ChestMotions.LightFadeIn);
     private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 }, _motes = new(Motes, 40) { Rate = 12 };
     private readonly ParticleSystem _dustLeft = new(Dust with { Direction = new(160, 184) }, 12) { Burst = 9 },
         _dustRight = new(Dust with { Direction = new(-4, 20) }, 12) { Burst = 9 };
@@ -151,7 +117,7 @@ internal sealed class ChestStage : Stagelet
     public void Prepare(ChestGraphics graphics)
     {
         ShowClosed(graphics);
-        _chest.AnchoredPosition = AboveScreen;
+        _chest.AnchoredPosition = ChestMotions.AboveScreen;
         _chest.Scale = Vector2.One;
     }
 
@@ -165,11 +131,11 @@ internal sealed class ChestStage : Stagelet
         _lightPicture.Sprite = ChestLightArt.Evening(background);
         _landSound.Pitch = graphics.Pitch;
         _rattleSound.Pitch = graphics.Pitch;
-        _gleam.Pose(Gleam);
+        _gleam.Pose(ChestMotions.Gleam);
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
         _shadow.Play();
-        _chestMotion.Play(from is { } source ? LeapFrom(source) : Fall);
+        _chestMotion.Play(from is { } source ? ChestMotions.LeapFrom(source) : ChestMotions.Fall);
     }
 
     private void ShowClosed(ChestGraphics graphics)
@@ -181,19 +147,10 @@ internal sealed class ChestStage : Stagelet
         _front.Node.Active = false;
     }
 
-    /// <summary>Moves the chest in an arc, while it grows from the size of an icon.</summary>
-    private static Clip LeapFrom(Vector2 start) => new(
-        new(ClipProperty.X, Curve.Between(start.X, Center.X, LandSeconds, Curve.EaseOut)),
-        new(ClipProperty.Y, new(
-            new(0, start.Y, OutSlope: 1800),
-            new(LandSeconds * .55f, Center.Y + 260),
-            new(LandSeconds, Center.Y, InSlope: -1400))),
-        new(ClipProperty.Scale, Curve.Between(.25f, 1, LandSeconds, Curve.EaseOut)));
-
     public void Rattle()
     {
         _landSound.Play();
-        _closedMotion.Play(Shake);
+        _closedMotion.Play(ChestMotions.Shake);
         _dustLeft.Play();
         _dustRight.Play();
         _gleam.Play();
@@ -221,9 +178,9 @@ internal sealed class ChestStage : Stagelet
         _chest.Scale = Vector2.One;
         _flash.Play();
         _shadow.Pose();
-        _chestMotion.Play(Burst);
+        _chestMotion.Play(ChestMotions.Burst);
         _frontMotion.Play();
-        _gleam.Pose(Gleam);
+        _gleam.Pose(ChestMotions.Gleam);
         // Once the light is full, it hides the evening background, which needn't be drawn any more.
         _lightFade.Play(ended: isLit => _evening.Active = !isLit);
         _stones.Play();
@@ -244,6 +201,6 @@ internal sealed class ChestStage : Stagelet
         _front.Node.Active = false;
         _light.Active = false;
         _motes.Stop();
-        _chestMotion.Play(Leave);
+        _chestMotion.Play(ChestMotions.Leave);
     }
 }
