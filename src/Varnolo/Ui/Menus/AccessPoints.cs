@@ -29,9 +29,10 @@ internal sealed partial class AccessPointButton : LockableTouchable
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }
 
-    /// <summary>The popups for which <see cref="AssociatePopupView"/> returns true.</summary>
+    /// <summary>All popups that belong to the shortcut.</summary>
     public PopupMenu[] AssociatedViews { get; init; } = [];
 
+    /// <summary>Returns whether a popup belongs to the shortcut.</summary>
     public bool AssociatePopupView(PopupMenu key) => AssociatedViews.Contains(key);
 
     public override void Activate(bool isActive)

@@ -88,8 +88,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     {
         Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
         var target = new MenuTarget(menu, background, transition, overlap);
-        // Even if the menu is already open, go there again, because this shows the popups that are due.
         if (menu == CurrentMenu) OnCurrentMenuRequested?.Invoke(menu);
+        // Even if the menu is already open, go there again, because this shows the popups that are due.
         if (IsMenuTransitioning) GoAfterTransition(target);
         else ChangeMenu(target);
     }
