@@ -167,25 +167,38 @@ public static class BoardSkinMold
             counter.Color = ownersColor;
             counter.Align = isPlayersSlot ? TextAlign.Left : TextAlign.Right;
         }
-
-        // Marks are shown and hidden.
-        var sowHint = BuildMark("Sow", Palette.Cream, AppearFaintly);
-        var extraMoveHint = BuildMark("Extra move", Palette.Sun);
-        var captureHint = BuildMark("Capture", Palette.Go);
-        var boostHint = BuildMark("Boost", Palette.Lilac);
-        var earlyTap = BuildMark("Early tap", Palette.Player);
-        var sowTap = BuildMark("Sown", SKColors.White, Vanish);
-        var (outOfReachShade, forecast, forecastText) = BuildBoostMarks(index, isStore);
-        var bestMoveHint = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
         var hoverLight = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
         hoverLight.Active = false;
-        var storeHighlight = isStore ? BuildReward() : null;
+        var (outOfReachShade, forecast, forecastText) = BuildBoostMarks(index, isStore);
+        var agent = new SlotAgent
+        {
+            SlotIndex = index,
+            Badge = isStore ? default : GetCounterPlace(index),
+            Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
+            DefaultMinDistance = StoneDistance,
+            CounterText = counter,
 
-        // Lights are invisible until their clips play.
-        var emptySlotLight = new ClipPlayer(Flash);
-        var captureOutline = new ClipPlayer(Flash);
-        var refusalLight = new ClipPlayer(ShakeHead);
-        var invitationLight = new ClipPlayer(Invitation);
+            // Marks that are shown and hidden
+            HoverLight = isPlayersSlot && !isStore ? hoverLight : null,
+            BestMoveHint = new Picture(HaloArt.Beacon) { Color = Palette.Cream },
+            SowHint = BuildMark("Sow", Palette.Cream, AppearFaintly),
+            ExtraMoveHint = BuildMark("Extra move", Palette.Sun),
+            CaptureHint = BuildMark("Capture", Palette.Go),
+            BoostEligibleHint = BuildMark("Boost", Palette.Lilac),
+            EarlyTap = BuildMark("Early tap", Palette.Player),
+            SowTapAnimation = BuildMark("Sown", SKColors.White, Vanish),
+            OutOfReachShade = outOfReachShade,
+            Forecast = forecast,
+            ForecastText = forecastText,
+            StoreHighlight = isStore ? BuildReward() : null,
+
+            // Lights that are invisible until their clips play
+            EmptySlotAnimation = new ClipPlayer(Flash),
+            CaptureOutlineAnimation = new ClipPlayer(Flash),
+            PassingOutline = Glimmer,
+            InvitationAnimation = new ClipPlayer(Invitation),
+            RefusalAnimation = new ClipPlayer(ShakeHead),
+        };
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
             new Picture(look.Hollow),
@@ -195,12 +208,18 @@ public static class BoardSkinMold
                 new Picture(isStore ? HaloArt.Edge : null) { Color = ownersColor with { A = .8f } },
             }.Fill(),
             hoverLight,
-            new Stagenode("Best move") { bestMoveHint }.Fill(),
-            BuildLight("Empty", HaloArt.Fill, SKColors.White, emptySlotLight).Fill(6),
-            BuildLight("Outline", HaloArt.Edge, Palette.Go, captureOutline),
-            BuildLight("Invitation", HaloArt.Edge, Palette.Player, invitationLight),
-            BuildLight("Refusal", HaloArt.Fill, Palette.Night, refusalLight).Fill(6),
-            sowHint, extraMoveHint, captureHint, boostHint, earlyTap, sowTap, outOfReachShade,
+            new Stagenode("Best move") { agent.BestMoveHint }.Fill(),
+            BuildLight("Empty", HaloArt.Fill, SKColors.White, agent.EmptySlotAnimation).Fill(6),
+            BuildLight("Outline", HaloArt.Edge, Palette.Go, agent.CaptureOutlineAnimation),
+            BuildLight("Invitation", HaloArt.Edge, Palette.Player, agent.InvitationAnimation),
+            BuildLight("Refusal", HaloArt.Fill, Palette.Night, agent.RefusalAnimation).Fill(6),
+            agent.SowHint,
+            agent.ExtraMoveHint,
+            agent.CaptureHint,
+            agent.BoostEligibleHint,
+            agent.EarlyTap,
+            agent.SowTapAnimation,
+            outOfReachShade,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new IgnoresShake { Enabled = isStore },
@@ -208,32 +227,8 @@ public static class BoardSkinMold
                 counter,
             },
             forecast,
-            storeHighlight is null ? [] : new[] { storeHighlight },
-            new SlotAgent
-            {
-                SlotIndex = index,
-                Badge = isStore ? default : GetCounterPlace(index),
-                HoverLight = isPlayersSlot && !isStore ? hoverLight : null,
-                Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
-                DefaultMinDistance = StoneDistance,
-                CounterText = counter,
-                SowHint = sowHint,
-                ExtraMoveHint = extraMoveHint,
-                CaptureHint = captureHint,
-                BoostEligibleHint = boostHint,
-                OutOfReachShade = outOfReachShade,
-                Forecast = forecast,
-                ForecastText = forecastText,
-                SowTapAnimation = sowTap,
-                EarlyTap = earlyTap,
-                StoreHighlight = storeHighlight,
-                BestMoveHint = bestMoveHint,
-                EmptySlotAnimation = emptySlotLight,
-                CaptureOutlineAnimation = captureOutline,
-                PassingOutline = Glimmer,
-                RefusalAnimation = refusalLight,
-                InvitationAnimation = invitationLight,
-            },
+            agent.StoreHighlight is { } storeHighlight ? new[] { storeHighlight } : [],
+            agent,
         };
     }
 

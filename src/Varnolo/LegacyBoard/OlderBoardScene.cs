@@ -39,7 +39,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         animator.OnTimeOut += () => announcer.ShowText(Phrases.BoardTimeOut);
         var wave = new Distortion();
         animator.EndGame.OnStandstill += wave.Play;
-        _ = new OlderBoardSounds(animator, pool);
+        OlderBoardSounds.AddTo(animator, pool);
         var hud = new BoardHud(board, announcer, pool);
         var table = new Stagenode("Table")
         {

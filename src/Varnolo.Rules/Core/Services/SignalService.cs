@@ -49,7 +49,7 @@ internal sealed class SignalService() : BaseService(autoInitialize: false), ISig
 
     public void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal
     {
-        // Unlike callbacks, mutators change what the next one receives. So it matters which one goes, and here it's always the first.
+        // For callbacks it's the last one. That only makes a difference if the same function was added twice.
         var firstIndex = Array.IndexOf(GetCallbacks<T>(_mutatorLookup), mutator);
         RemoveAt<T>(_mutatorLookup, firstIndex);
     }

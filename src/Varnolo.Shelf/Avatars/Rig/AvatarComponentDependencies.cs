@@ -4,7 +4,7 @@ namespace Varnolo.Avatars.Rig;
 
 /// <summary>
 /// Other components that a component requires. They're put on the avatar together with it ("unpacked") and taken off with it ("packed"). While packed, a
-/// dependency is either only a template in <see cref="StagemoldDependencies"/>, or a component that's kept below <see cref="DependencyParent"/>.
+/// dependency is either only a template in <see cref="StagemoldDependencies"/> (a "stagemold"), or a component that's kept below <see cref="DependencyParent"/>.
 /// </summary>
 internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDependencies
 {
@@ -34,6 +34,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDepen
     public void PackDependencies()
     {
         var created = Dependencies.FindAll(static dependency => dependency.Template != null);
+        // From here on, only their templates are listed, and Dependencies contains those to keep.
         foreach (var dependency in created) SetAsStagemoldDependency(dependency);
         foreach (var dependency in Dependencies)
         {

@@ -26,17 +26,27 @@ public sealed class VisualSpace(string space) : RigStagelet
         control.DrawList.Invalidate();
     }
 
-    public int GetPriority()
+    public int GetPriority() => (InheritPriority ? FindDrawingOrder() : null) ?? Priority;
+
+    /// <summary>Returns the piece's position in the drawing order. If it has none, logs the reason and returns null.</summary>
+    private int? FindDrawingOrder()
     {
-        if (!InheritPriority) return Priority;
         if (Node.GetAbove<AvatarComponent>() is not { } component)
+        {
             Log.Warning($"[VisualSpace] AvatarComponent not found in parents of '{Node.Name}'. Using fallback priority.");
-        else if (RenderIndexSet.Instance is not { } order)
+            return null;
+        }
+        if (RenderIndexSet.Instance is not { } order)
+        {
             Log.Error($"[VisualSpace] RenderIndexSet.Instance is null! Using fallback priority for '{Node.Name}'.");
-        else if (string.IsNullOrEmpty(component.Space))
+            return null;
+        }
+        if (string.IsNullOrEmpty(component.Space))
+        {
             Log.Warning($"[VisualSpace] AvatarComponent.Space is null/empty on '{component.Node.Name}'. Using fallback priority.");
-        else return order.GetSortingIndex(component.Space);
-        return Priority;
+            return null;
+        }
+        return order.GetSortingIndex(component.Space);
     }
 
     public void UpdateWithPriority(int priority)

@@ -14,21 +14,25 @@ internal sealed class OlderBoardSounds
     // Whether it's the player's turn, or null between two rounds.
     private bool? _isOwnTurn;
 
-    public OlderBoardSounds(BoardAnimator animator, IStoneLandingSource stones)
+    private OlderBoardSounds() { }
+
+    /// <summary>Adds the sounds to a board.</summary>
+    public static void AddTo(BoardAnimator animator, IStoneLandingSource stones)
     {
-        stones.OnStoneLanding += PlayLanding;
-        animator.OnStep += PlayStep;
-        animator.OnTurn += side => BeginTurn(isPlayersTurn: side == animator.PlayerSide);
-        animator.OnTimeOut += () => Play(MoveType.TurnTimedOut);
-        animator.OnEmptySide += _ => Play(MoveType.EmptyBoardSide);
+        var sounds = new OlderBoardSounds();
+        stones.OnStoneLanding += sounds.PlayLanding;
+        animator.OnStep += sounds.PlayStep;
+        animator.OnTurn += side => sounds.BeginTurn(isPlayersTurn: side == animator.PlayerSide);
+        animator.OnTimeOut += () => sounds.Play(MoveType.TurnTimedOut);
+        animator.OnEmptySide += _ => sounds.Play(MoveType.EmptyBoardSide);
         animator.OnRoundBegan += _ =>
         {
-            EndTurns();
-            Play(MoveType.StartRound);
+            sounds.EndTurns();
+            sounds.Play(MoveType.StartRound);
         };
         animator.OnRoundWon += (_, winningSide) =>
         {
-            EndTurns();
+            sounds.EndTurns();
             BoardGameSFX.PlayEnd(isWon: winningSide == animator.PlayerSide);
         };
     }
