@@ -71,6 +71,7 @@ public static partial class TrackingCatalogue
             tracking.LogSessionStart();
             tracking.Log(eventName, (P.Source, source));
         }
+
         public void LogSettingsOpen(string? source) => tracking.LogPanelEvent(source, Constants.SettingsOpen);
         public void LogPiggyBankOpen(string? source) => tracking.LogPanelEvent(source, Constants.PiggyBankOpen);
         public void LogStreakEventEnter(string? source) => tracking.LogPanelEvent(source, Constants.StreakModeOpen);
