@@ -50,10 +50,14 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     [Injected] private partial TimeService TimeService { get; }
 
     private GamePhase _phase;
+
+    /// <summary>Whether nothing is saved anymore, because the game is about to restart or exit.</summary>
     private bool _isSavingStopped;
 
     /// <summary>Whether the last save on this machine failed. It is then retried.</summary>
     private bool _isUnsaved;
+
+    /// <summary>The time until the next retry, in seconds.</summary>
     private float _retryIn;
 
     public event Action? OnSavingFailed;

@@ -9,6 +9,7 @@ internal static class SaveServices
     /// <param name="keepsNothing">Whether the data folder is temporary, so that its content is lost after this run.</param>
     public static void RegisterGlobal(IServiceRegistry services, bool keepsNothing)
     {
+        // Without a data folder, saves are only kept in memory.
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
         services.RegisterService(new SaveStamps());
         services.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));

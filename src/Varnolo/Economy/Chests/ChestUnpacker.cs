@@ -95,6 +95,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         if (chest.MaxJewels > 0) rewards.Add(new(RewardItemType.Gem, WalletConst.GemID, DrawCurrency(chest.MinJewels, chest.MaxJewels), "common"));
         if (chest.MaxCoins > 0) rewards.Add(new(RewardItemType.Coin, WalletConst.CoinID, DrawCurrency(chest.MinCoins, chest.MaxCoins), "common"));
         if (chest.MaxRandomBoosts > 0 && DrawBoost(chest) is { } boost) rewards.Add(boost);
+        // Lives have no ID of their own, so their type is used twice.
         if (chest.MaxLives > 0) rewards.Add(new(RewardItemType.Lives, RewardItemType.Lives, Draws.Between(chest.MinLives, chest.MaxLives), "uncommon"));
         if (chest.MaxUnlimitedLivesMinutes > 0)
             rewards.Add(new(

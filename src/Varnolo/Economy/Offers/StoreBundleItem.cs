@@ -24,7 +24,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 
-    /// <summary>Returns what the player gets for this item. Boosts have one id in the tables and another in rewards.</summary>
+    /// <summary>Returns what the player gets for this item. In rewards, boosts have another id than in the tables, and the id of lives is their type.</summary>
     public RewardItem? ToRewardItem() => Type switch
     {
         StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),
