@@ -146,6 +146,22 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
+    public void A_rule_can_run_without_a_listener()
+    {
+        using var log = new ErrorLog();
+        var anna = Join("anna");
+        var bert = Join("bert");
+        bert.Community.RemoveRuleListener<ClubHouse, Welcome>(bert.Recorder);
+        var club = House.Prepare<ClubHouse>("quiet", 3);
+        club.Users = [new Member { Id = "cleo" }, House.UserData.Build<Member>(club, anna.Self)];
+        Do(anna, "created", () => anna.Community.CreateHouse(club));
+        Do(bert, "joined:3", () => bert.Community.JoinHouse<ClubHouse>("quiet", House.UserData.Build<Member>(club, bert.Self)));
+        Until(() => bert.Recorder.House!.External!.motto == "Three!");
+        Do(bert, "left", () => bert.Community.LeaveHouse(club));
+        Assert.Empty(log.Errors);
+    }
+
+    [Fact]
     public void The_test_script_creates_a_player_group_and_announces_its_winner()
     {
         var script = new KinnetTestScript { Community = Join("tina").Community };

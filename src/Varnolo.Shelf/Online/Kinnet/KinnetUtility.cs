@@ -2,7 +2,7 @@ namespace Varnolo.Online.Kinnet;
 
 internal static class HouseUtility
 {
-    /// <summary>Deletes the house. Only call this from the operation of <see cref="Community.UpdateHouse{T}(T, Predicate{T}, string?)"/>.</summary>
+    /// <summary>Deletes the house. Only call this from a function that changes the stored house (<see cref="TryChange{T}"/>).</summary>
     public static void Delete(ExtendedHouse house) => house.IsDeleted = true;
 }
 

@@ -4,25 +4,25 @@ using Varnolo.Core.Containers;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// The community's events and their listeners. Each event has a generic interface, so that a listener can ask for one type of house or user. The interface's
-/// base without type arguments tells which event it belongs to.
+/// The community's events and their listeners. There is one list of listeners for each event. A listener only wants to know about one type of house or user,
+/// which it chooses with the type arguments of the interface that it implements.
 /// </summary>
 public sealed partial class Community
 {
-    private readonly Listeners<InitializedListener> _initialized = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.SelfListener> _self = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.UserRetreivedListener> _userRetreived = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.HouseJoinedListener> _houseJoined = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.HouseCreateListener> _houseCreate = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.HouseLeaveListener> _houseLeave = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.HouseRetrievedListener> _houseRetrieved = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.HousesRetrievedListener> _housesRetrieved = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.HouseUpdateListener> _houseUpdate = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.HouseUserUpdateListener> _houseUserUpdate = new(nameof(Community));
-    private readonly Listeners<ListenerBaseInterface.FailListener> _fail = new(nameof(Community));
+    internal Listeners<InitializedListener> InitializedListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.SelfListener> SelfListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.UserRetreivedListener> UserRetreivedListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.HouseCreateListener> HouseCreateListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.HouseJoinedListener> HouseJoinedListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.HouseLeaveListener> HouseLeaveListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.HouseRetrievedListener> HouseRetrievedListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.HousesRetrievedListener> HousesRetrievedListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.HouseUpdateListener> HouseUpdateListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.HouseUserUpdateListener> HouseUserUpdateListeners { get; } = new(nameof(Community));
+    internal Listeners<ListenerBaseInterface.FailListener> FailListeners { get; } = new(nameof(Community));
 
-    /// <summary>The rule listeners, by the exact types of the house and the rule.</summary>
-    private readonly MultiDictionary<(Type House, Type Rule), ListenerBaseInterface.RuleListener> _rules = [];
+    /// <summary>The listeners for rules, by the exact types of the house and the rule.</summary>
+    internal MultiDictionary<(Type House, Type Rule), ListenerBaseInterface.RuleListener> RuleListeners { get; } = [];
 
     public interface InitializedListener : ListenerBaseInterface.Listener
     {
@@ -86,60 +86,55 @@ public sealed partial class Community
 
     /// <summary>The lists of listeners for all events except rules.</summary>
     private Listeners[] AllListeners =>
-        [_initialized, _self, _userRetreived, _houseCreate, _houseJoined, _houseLeave, _houseRetrieved, _housesRetrieved, _houseUpdate, _houseUserUpdate, _fail];
+    [
+        InitializedListeners, SelfListeners, UserRetreivedListeners, HouseCreateListeners, HouseJoinedListeners, HouseLeaveListeners,
+        HouseRetrievedListeners, HousesRetrievedListeners, HouseUpdateListeners, HouseUserUpdateListeners, FailListeners,
+    ];
 
-    /// <summary>Adds the listener to all events that it implements.</summary>
+    /// <summary>Adds the listener to the lists of all events whose interfaces it implements.</summary>
     public void AddListener(ListenerBaseInterface.Listener listener)
     {
         foreach (var listeners in AllListeners) listeners.AddOnce(listener);
-        if (FindRuleInterface(listener)?.GetGenericArguments() is [var houseType, var ruleType])
-            _rules.AddUniqueTo((houseType, ruleType), (ListenerBaseInterface.RuleListener)listener);
+        if (FindRuleTypes(listener) is { } types) RuleListeners.AddUniqueTo(types, (ListenerBaseInterface.RuleListener)listener);
     }
 
     public void RemoveListener(ListenerBaseInterface.Listener listener)
     {
         foreach (var listeners in AllListeners) listeners.Remove(listener);
-        if (FindRuleInterface(listener)?.GetGenericArguments() is [var houseType, var ruleType])
-            _rules.RemoveFrom((houseType, ruleType), (ListenerBaseInterface.RuleListener)listener);
+        if (FindRuleTypes(listener) is { } types) RuleListeners.RemoveFrom(types, (ListenerBaseInterface.RuleListener)listener);
     }
 
-    /// <summary>Returns the listeners for one event, for callers that don't want a listener to be notified about all events that it implements.</summary>
-    internal Listeners<TKind> GetListeners<TKind>() where TKind : class => AllListeners.OfType<Listeners<TKind>>().Single();
+    internal void NotifyHouseJoined<T>(T house) => HouseJoinedListeners.Notify<HouseJoinedListener<T>>(listener => listener.OnHouseJoined(house));
 
-    public void AddRuleListener<T, V>(RuleListener<T, V> listener) => _rules.AddUniqueTo((typeof(T), typeof(V)), listener);
+    internal void NotifyHouseRetrieved<T>(T house) =>
+        HouseRetrievedListeners.Notify<HouseRetrievedListener<T>>(listener => listener.OnHouseRetrieved(house));
 
-    public void RemoveRuleListener<T, V>(RuleListener<T, V> listener) => _rules.RemoveFrom((typeof(T), typeof(V)), listener);
+    internal void NotifyHouseUpdated<T>(T house) => HouseUpdateListeners.Notify<HouseUpdateListener<T>>(listener => listener.OnHouseUpdate(house));
 
-    internal void TriggerHouseJoined<T>(T house) =>
-        _houseJoined.Notify<HouseJoinedListener<T>>(listener => listener.OnHouseJoined(house));
-
-    internal void TriggerFail<T>(T fail) where T : Fail
+    internal void ReportFail<T>(T fail) where T : Fail
     {
-        if (!_fail.Has<FailListener<T>>()) Log.Error($"Fail {fail} was not handled");
-        _fail.Notify<FailListener<T>>(listener => listener.OnFail(fail));
+        if (!FailListeners.Has<FailListener<T>>()) Log.Error($"Fail {fail} was not handled");
+        FailListeners.Notify<FailListener<T>>(listener => listener.OnFail(fail));
     }
 
-    private void TriggerHouseUserUpdate<TUserData, THouse>(TUserData userData, THouse house) =>
-        _houseUserUpdate.Notify<HouseUserUpdateListener<TUserData, THouse>>(listener => listener.OnHouseUserUpdate(userData, house));
-
-    private void TriggerHouseUpdate<T>(T house) =>
-        _houseUpdate.Notify<HouseUpdateListener<T>>(listener => listener.OnHouseUpdate(house));
-
-    private void TriggerHouseRetrieved<T>(T house) =>
-        _houseRetrieved.Notify<HouseRetrievedListener<T>>(listener => listener.OnHouseRetrieved(house));
-
-    private void TriggerSelf<T>(T user) => _self.Notify<SelfListener<T>>(listener => listener.OnSelfUpdated(user));
-
-    private void TriggerRuleRun(ExtendedHouse house, House.Rule rule)
+    private void NotifyRuleRun(ExtendedHouse house, House.Rule rule)
     {
         var houseType = house.GetType();
         var ruleType = rule.GetType();
+        if (!RuleListeners.ContainsKey((houseType, ruleType))) return;
         // The types are only known at run time, so the method has to be called by reflection.
         var onRuleRun = typeof(RuleListener<,>).MakeGenericType(houseType, ruleType).GetMethod(nameof(RuleListener<,>.OnRuleRun))!;
-        foreach (var listener in _rules[(houseType, ruleType)].ToArray())
+        foreach (var listener in RuleListeners[(houseType, ruleType)].ToArray())
             onRuleRun.Invoke(listener, BindingFlags.DoNotWrapExceptions, binder: null, [house, rule], culture: null);
     }
 
-    private static Type? FindRuleInterface(object listener) =>
-        Array.Find(listener.GetType().GetInterfaces(), static kind => kind.IsGenericType && kind.GetGenericTypeDefinition() == typeof(RuleListener<,>));
+    /// <summary>Returns the type arguments of the <see cref="RuleListener{THouse, TRule}"/> that the object implements, or null if it doesn't implement any.</summary>
+    private static (Type House, Type Rule)? FindRuleTypes(object listener)
+    {
+        var ruleInterface = Array.Find(
+            listener.GetType().GetInterfaces(), static type => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(RuleListener<,>));
+        if (ruleInterface == null) return null;
+        var types = ruleInterface.GetGenericArguments();
+        return (House: types[0], Rule: types[1]);
+    }
 }

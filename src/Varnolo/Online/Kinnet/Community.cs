@@ -4,8 +4,8 @@ namespace Varnolo.Online.Kinnet;
 public sealed record Configuration(Community Community);
 
 /// <summary>
-/// Manages players and the groups they belong to, called houses. Results aren't returned to the caller.
-/// Instead, all listeners for the result or the failure are notified.
+/// Manages players and the groups they belong to, called houses. Requests don't return their results. Instead, all listeners for the result or the
+/// failure are notified.
 /// <para>
 /// A <see cref="House"/> or <see cref="User"/> only has the public data. An <see cref="ExtendedHouse"/> also has the internal data that its members can read,
 /// and an <see cref="ExtendedUser"/> the data that only the player themselves can read.
@@ -18,12 +18,6 @@ public sealed partial class Community : Syncer.InitializeListener
     private Syncer? _syncer;
     private ExtendedUser? _defaultUser;
 
-    /// <summary>
-    /// The purpose of the current house update, as passed to <see cref="UpdateHouse{T}(T, Predicate{T}, string?)"/>. Listeners can check it
-    /// while they are called.
-    /// </summary>
-    public static string? Context { get; private set; }
-
     /// <summary>Whether the player's user record has been loaded. Other requests are only possible after that.</summary>
     public bool IsLive { get; private set; }
 
@@ -35,14 +29,6 @@ public sealed partial class Community : Syncer.InitializeListener
     public Configuration? Configuration { get; private set; }
 
     public Syncer Syncer => _syncer ?? throw new InvalidOperationException("Community was built without a syncer");
-
-    /// <returns>The previous context.</returns>
-    public static string? SwitchContext(string? context)
-    {
-        var previous = Context;
-        Context = context;
-        return previous;
-    }
 
     /// <param name="defaultUser">The initial user data of a new player.</param>
     public void Setup(Syncer syncer, ExtendedUser defaultUser)
@@ -60,7 +46,7 @@ public sealed partial class Community : Syncer.InitializeListener
     public void CompleteInitialize()
     {
         IsLive = true;
-        _initialized.Notify<InitializedListener>(static listener => listener.OnInitialized());
+        InitializedListeners.Notify<InitializedListener>(static listener => listener.OnInitialized());
     }
 
     /// <summary>Returns the player's user record, which is loaded when it is first needed. Null if it isn't a <typeparamref name="T"/>.</summary>
@@ -72,18 +58,15 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>Replaces the player's own record.</summary>
     public void UpdateSelf<T>(T user) where T : ExtendedUser => Syncer.UpdateInternalUser(user)
         .Then(() => SetSelf(user))
-        .Catch(_ => TriggerFail(new Fail.UserUpdate<T>(user)));
+        .Catch(_ => ReportFail(new Fail.UserUpdate<T>(user)));
 
-    /// <inheritdoc cref="Syncer.UpdateExtendedUser"/>
-    public void UpdateExtendedUser<T>(T user, Predicate<T> tryChange) where T : ExtendedUser, new() => Syncer.UpdateExtendedUser(user, tryChange)
-        .Then(() => SetSelf(user))
-        .Catch(_ => TriggerFail(new Fail.UserUpdate<T>(user)));
+    internal void SetSelf<T>(T user) where T : ExtendedUser
+    {
+        Self = user;
+        SelfListeners.Notify<SelfListener<T>>(listener => listener.OnSelfUpdated(user));
+    }
 
-    /// <summary>Reads the public data of any user.</summary>
-    public void GetUser<T>(string userId) where T : User, new() => Syncer.GetUser<T>(userId)
-        .Then(user => _userRetreived.Notify<UserRetreivedListener<T>>(listener => listener.OnUserRetreived(user)))
-        .Catch(_ => TriggerFail(new Fail.UserRetrieve<T>(userId)));
-
+    /// <summary>Makes the community available. The record of a new player is stored first.</summary>
     private void Begin()
     {
         if (Syncer.HasInternalUser)
@@ -97,11 +80,5 @@ public sealed partial class Community : Syncer.InitializeListener
             Self = user;
             CompleteInitialize();
         });
-    }
-
-    private void SetSelf<T>(T user) where T : ExtendedUser
-    {
-        Self = user;
-        TriggerSelf(user);
     }
 }

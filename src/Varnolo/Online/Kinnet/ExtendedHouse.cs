@@ -3,7 +3,10 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>A house including the data that only its members can read: internal data, members and rules.</summary>
+/// <summary>
+/// A house including the data that only its members can read: internal data, members and rules. This base class is for code that works with all types of
+/// houses. Games derive their own from <see cref="ExtendedHouse{THouse, TUserData}"/>, which has the same data with exact types.
+/// </summary>
 public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 {
     public List<Rule> Rules { get; } = [];
@@ -13,10 +16,10 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     /// <summary>Whether the update in progress will delete the house.</summary>
     public bool IsDeleted { get; internal set; }
 
-    /// <summary>The public data, for code that doesn't know its type.</summary>
+    /// <summary>The public data. It is a house of its own, as players who aren't members see it.</summary>
     public abstract House? ExternalObject { get; set; }
 
-    /// <summary>The members, for code that doesn't know the type of their records.</summary>
+    /// <summary>The members.</summary>
     public virtual IEnumerable<UserData> UsersObject
     {
         get => [];
@@ -43,7 +46,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     internal abstract void RenewExternal();
 }
 
-/// <typeparam name="THouse">The type of the house's public data.</typeparam>
+/// <summary>A house with a certain type of public data.</summary>
 public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 {
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(House));
@@ -56,7 +59,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
     /// <summary>The public data, which players can see before they join.</summary>
     public THouse? External { get; set; } = new();
 
-    /// <summary>The same as <see cref="External"/>. Setting it to data of another type clears it.</summary>
+    /// <summary>The same as <see cref="External"/>. Setting it to data of another type sets it to null.</summary>
     public sealed override House? ExternalObject
     {
         get => External;
@@ -81,7 +84,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
     internal sealed override void RenewExternal() => External = new();
 }
 
-/// <typeparam name="THouse">The type of the house's public data.</typeparam>
+/// <summary>A house with certain types of public data and members.</summary>
 /// <typeparam name="TUserData">The type of the data that the house stores about each member.</typeparam>
 public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THouse : House, new() where TUserData : House.UserData
 {

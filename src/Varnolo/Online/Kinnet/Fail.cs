@@ -31,8 +31,8 @@ public abstract record Fail
 
     public sealed record HousesRetrieve<T>(List<string> Ids) : Fail;
 
-    /// <param name="Operation">The operation that should have changed the house, if there was one.</param>
-    public sealed record HouseUpdate<T>(T House, Predicate<T>? Operation = null) : Fail;
+    /// <param name="Operation">The function that should have changed the house. Null if all or some of its parts should have been replaced.</param>
+    public sealed record HouseUpdate<T>(T House, TryChange<T>? Operation = null) : Fail;
 
     public sealed record HouseUserUpdate<T, V>(T UserData, V House) : Fail;
 

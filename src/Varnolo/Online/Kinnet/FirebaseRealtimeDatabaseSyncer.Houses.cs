@@ -4,22 +4,25 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Stores houses, and a searchable list of houses for each type. Joining, leaving and changing a house are atomic.
+/// Stores houses. For each type of house there is also a list in which players can search. Its entries are copies of the houses' public parts.
+/// Joining, leaving and changing a house are atomic.
 /// </summary>
 public sealed partial class FirebaseRealtimeDatabaseSyncer
 {
-    private static readonly string[] PublicParts = [House.SourceData, House.PublicData];
+    /// <summary>The parts of a house that are copied to its list entry.</summary>
+    private static readonly string[] ListedParts = [House.SourceData, House.PublicData];
 
     public override void ApplyConfiguration<T>(T house, string configurationId)
     {
-        if (_configurations.TryGetValue(configurationId, out var configuration)) _mapper.ApplyConfiguration(house, RecordMapper.AsMap(configuration));
+        if (_configurations.TryGetValue(configurationId, out var configuration))
+            _configurationMapper.ApplyExtendedHouse(house, RecordMapper.AsMap(configuration));
     }
 
-    // The callers of a syncer expect promises. The private methods below do the work as tasks.
+    // Callers expect promises. Each of these methods has a private counterpart below, which does the work as a task.
 
-    public override Promise<T> GetHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeHouse<T>).ToPromise();
+    public override Promise<T> GetHouse<T>(string houseId) => ReadPublicHouse<T>(houseId).ToPromise();
 
-    public override Promise<T> GetInternalHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeExtendedHouse<T>).ToPromise();
+    public override Promise<T> GetInternalHouse<T>(string houseId) => ReadExtendedHouse<T>(houseId).ToPromise();
 
     public override Promise RetreiveInternalHouseUnto<T>(T house) => Reload(house).ToPromise();
 
@@ -29,120 +32,152 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     public override Promise CreateHouse<T>(T house) => Create(house).ToPromise();
 
-    public override Promise UpdateHouseUserData<T>(T userData) => Set(GetMemberNode(userData), _mapper.SerializeMember(userData)).ToPromise();
+    public override Promise UpdateHouseUserData<T>(T userData) => WriteMember(userData).ToPromise();
 
-    public override Promise UpdateHouseUserData<T>(T userData, Predicate<T> tryChange) => ChangeMember(userData, tryChange).ToPromise();
+    public override Promise UpdateHouseUserData<T>(T userData, TryChange<T> tryChange) => ChangeMember(userData, tryChange).ToPromise();
 
-    public override Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) => Write(house, fields).ToPromise();
+    public override Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> parts) => WriteHouse(house, parts).ToPromise();
 
-    public override Promise UpdateHouse<T>(T house, Predicate<T> tryChange) => ChangeHouse(house, tryChange).ToPromise();
+    public override Promise UpdateHouse<T>(T house, TryChange<T> tryChange) => ChangeHouse(house, tryChange).ToPromise();
 
     public override Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) => RunRule(house, rule, trigger).ToPromise();
 
-    private TreeNode GetListNode(string? type, string? houseId) => _nodes.HouseLookup.Child(type!).Child(houseId!);
+    private TreeNode GetHouseNode(string? houseId) => _nodes.Houses.Child(houseId!);
 
-    private TreeNode GetMemberNode(House.UserData member) => _nodes.Houses.Child(member.House!.Id!).Child(_mapper.MembersKey).Child(member.Id!);
+    private TreeNode GetMemberNode(House.UserData member) => GetHouseNode(member.House!.Id).Child(_mapper.MembersKey).Child(member.Id!);
 
-    private async Task<T> ReadHouse<T>(string houseId, Func<string, IReadOnlyDictionary<string, object?>, T> make)
+    private TreeNode GetListEntryNode(string? type, string? houseId) => _nodes.HouseLookup.Child(type!).Child(houseId!);
+
+    private async Task<T> ReadPublicHouse<T>(string houseId) where T : House, new() => _mapper.MakeHouse<T>(houseId, await ReadHouse(houseId));
+
+    private async Task<T> ReadExtendedHouse<T>(string houseId) where T : ExtendedHouse, new() =>
+        _mapper.MakeExtendedHouse<T>(houseId, await ReadHouse(houseId));
+
+    private async Task Reload(ExtendedHouse house) => _mapper.ApplyExtendedHouse(house, await ReadHouse(house.Id!));
+
+    private async Task<IReadOnlyDictionary<string, object?>> ReadHouse(string houseId)
     {
-        var house = await Read(_nodes.Houses.Child(houseId));
+        var house = await Read(GetHouseNode(houseId));
         if (house.Value == null) throw new PromiseException(Error.HouseNotFound);
-        return make(houseId, RecordMapper.AsMap(house.Value));
+        return RecordMapper.AsMap(house.Value);
     }
-
-    private async Task Reload(ExtendedHouse house) => _mapper.ApplyExtendedHouse(house, await ReadHouse(house.Id!, static (_, map) => map));
 
     private async Task Create(ExtendedHouse house)
     {
         house.Id ??= _nodes.Houses.NewChild().Key;
         // Write the house before its list entry. A house without an entry just can't be found, but an entry without a house is invalid.
-        await Set(_nodes.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house));
-        await Set(GetListNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, PublicParts));
+        await Set(GetHouseNode(house.Id), _mapper.SerializeExtendedHouse(house));
+        await Set(GetListEntryNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, ListedParts));
     }
 
-    private async Task<T> Join<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new()
+    private async Task<T> Join<T>(string houseId, House.UserData newMember) where T : ExtendedHouse, new()
     {
-        if (!new T().UserDataType.IsInstanceOfType(userData)) throw new PromiseException(Error.WrongUserDataType);
+        if (!new T().UserDataType.IsInstanceOfType(newMember)) throw new PromiseException(Error.WrongUserDataType);
         var isFull = false;
-        var after = await Change(_nodes.Houses.Child(houseId), map =>
+        var after = await Change(GetHouseNode(houseId), map =>
         {
             var house = _mapper.MakeExtendedHouse<T>(houseId, map);
-            isFull = !TryAddMember(house, userData);
-            return isFull ? NoChange : new(_mapper.SerializeExtendedHouse(house));
+            isFull = !TryAddMember(house, newMember);
+            return isFull ? NoChange : new TreeChange(_mapper.SerializeExtendedHouse(house));
         });
         if (isFull) throw new PromiseException(Error.HouseFull);
         if (after == null) throw new PromiseException($"Could not join house {houseId}");
         if (!after.Exists)
         {
             // Remove the house from the list too, so that nobody else finds it.
-            await Set(GetListNode(new T().Type, houseId), null);
+            await Set(GetListEntryNode(new T().Type, houseId), null);
             throw new PromiseException(Error.HouseNotFound);
         }
         var joined = _mapper.MakeExtendedHouse<T>(houseId, after.Map);
-        // The public data is a separate record with the same fields.
-        if (joined.ExternalObject is { } external)
-        {
-            external.userCount = joined.userCount;
-            external.isFull = joined.isFull;
-        }
-        await Update(GetListNode(joined.Type, houseId), _mapper.SerializeExtendedHouse(joined, PublicParts));
+        CopySizeToPublicData(joined);
+        await Update(GetListEntryNode(joined.Type, houseId), _mapper.SerializeExtendedHouse(joined, ListedParts));
         return joined;
     }
 
     /// <summary>Adds a member, unless the house is full. Existing members can rejoin a full house, and keep their place in the order of joining.</summary>
-    private static bool TryAddMember(ExtendedHouse house, House.UserData userData)
+    private static bool TryAddMember(ExtendedHouse house, House.UserData newMember)
     {
         var members = house.UsersObject.ToList();
-        var existingMember = members.Find(member => member.Id == userData.Id);
-        if (existingMember == null && members.Count >= house.userLimit) return false;
-        userData.joinOrder = existingMember?.joinOrder ?? members.Count;
-        if (existingMember == null) members.Add(userData);
+        var existingMember = members.Find(member => member.Id == newMember.Id);
+        if (existingMember != null)
+        {
+            newMember.joinOrder = existingMember.joinOrder;
+        }
+        else
+        {
+            if (members.Count >= house.userLimit) return false;
+            newMember.joinOrder = members.Count;
+            members.Add(newMember);
+        }
         house.UsersObject = members;
         house.userCount = members.Count;
         return true;
     }
 
-    /// <summary>Removes a member from the house. Deletes the house if they were the last one.</summary>
-    private Task Leave(string houseId, string userId) => Change(_nodes.Houses.Child(houseId), map =>
+    /// <summary>The public data is a record of its own, which has the same fields for the size of the house.</summary>
+    private static void CopySizeToPublicData(ExtendedHouse house)
     {
-        var members = RecordMapper.AsMap(map.GetValueOrDefault(_mapper.MembersKey)).Where(member => member.Key != userId).ToDictionary();
-        if (members.Count == 0) return TreeChange.Delete;
-        return new(new Dictionary<string, object?>(map) { [_mapper.MembersKey] = members });
-    });
-
-    private async Task Write(ExtendedHouse house, IReadOnlyCollection<string> fields)
-    {
-        string[] publicParts = [.. PublicParts.Where(part => fields.Count == 0 || fields.Contains(part))];
-        await Update(_nodes.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house, fields));
-        if (publicParts.Length > 0) await Update(GetListNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, publicParts));
+        if (house.ExternalObject is not { } publicData) return;
+        publicData.userCount = house.userCount;
+        publicData.isFull = house.isFull;
     }
 
-    private async Task ChangeHouse<T>(T house, Predicate<T> tryChange) where T : ExtendedHouse, new()
+    /// <summary>Removes a member from the house. Deletes the house if they were the last one.</summary>
+    private Task Leave(string houseId, string userId) => Change(GetHouseNode(houseId), map =>
     {
-        var after = await Change(_nodes.Houses.Child(house.Id!), map =>
+        var members = RecordMapper.AsMap(map.GetValueOrDefault(_mapper.MembersKey)).ToDictionary();
+        members.Remove(userId);
+        if (members.Count == 0) return TreeChange.Delete;
+        return new TreeChange(new Dictionary<string, object?>(map) { [_mapper.MembersKey] = members });
+    });
+
+    /// <param name="parts">The parts to write. If empty, all of them.</param>
+    private async Task WriteHouse(ExtendedHouse house, IReadOnlyCollection<string> parts)
+    {
+        string[] changedListedParts = parts.Count == 0 ? ListedParts : [.. ListedParts.Where(parts.Contains)];
+        await Update(GetHouseNode(house.Id), _mapper.SerializeExtendedHouse(house, parts));
+        if (changedListedParts.Length > 0)
+            await Update(GetListEntryNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, changedListedParts));
+    }
+
+    private async Task ChangeHouse<T>(T house, TryChange<T> tryChange) where T : ExtendedHouse, new()
+    {
+        var after = await Change(GetHouseNode(house.Id), map =>
         {
             var current = _mapper.MakeExtendedHouse<T>(house.Id!, map);
             if (!tryChange(current)) return NoChange;
-            return current.IsDeleted ? TreeChange.Delete : new(_mapper.SerializeExtendedHouse(current));
-        }) ?? throw new PromiseException("The house was not changed");
-        if (after.Exists) _mapper.ApplyExtendedHouse(house, after.Map);
-        await Set(GetListNode(house.Type, house.Id), after.Exists ? _mapper.SerializeExtendedHouse(house, PublicParts) : null);
+            return current.IsDeleted ? TreeChange.Delete : new TreeChange(_mapper.SerializeExtendedHouse(current));
+        });
+        if (after == null) throw new PromiseException("The house was not changed");
+        if (after.Exists)
+        {
+            _mapper.ApplyExtendedHouse(house, after.Map);
+            await Set(GetListEntryNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, ListedParts));
+        }
+        else
+        {
+            await Set(GetListEntryNode(house.Type, house.Id), null);
+        }
     }
 
-    private async Task ChangeMember<T>(T member, Predicate<T> tryChange) where T : House.UserData, new()
+    private Task WriteMember(House.UserData member) => Set(GetMemberNode(member), _mapper.SerializeMember(member));
+
+    private async Task ChangeMember<T>(T member, TryChange<T> tryChange) where T : House.UserData, new()
     {
         var after = await Change(GetMemberNode(member), map =>
         {
             var current = new T { Id = member.Id, House = member.House };
             _mapper.ApplyMember(current, map);
-            return tryChange(current) ? new(_mapper.SerializeMember(current)) : NoChange;
-        }) ?? throw new PromiseException("The member was not changed");
+            return tryChange(current) ? new TreeChange(_mapper.SerializeMember(current)) : NoChange;
+        });
+        if (after == null) throw new PromiseException("The member was not changed");
         _mapper.ApplyMember(member, after.Map);
     }
 
+    /// <summary>Runs the rule on the stored house. Returns false if the rule isn't ready or the house no longer exists.</summary>
     private async Task<bool> RunRule<T>(T house, House.Rule rule, House.Rule.Trigger trigger) where T : ExtendedHouse
     {
-        var after = await Change(_nodes.Houses.Child(house.Id!), map =>
+        var after = await Change(GetHouseNode(house.Id), map =>
         {
             var current = (ExtendedHouse)Activator.CreateInstance(house.GetType())!;
             current.Id = house.Id;
@@ -151,19 +186,20 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             rule.Run(current, trigger);
             // The current house has its own copy of each rule. Only that one is stored.
             current.Rules.First(candidate => candidate.GetType() == rule.GetType()).complete = true;
-            return new(_mapper.SerializeExtendedHouse(current));
+            return new TreeChange(_mapper.SerializeExtendedHouse(current));
         });
-        // The rule doesn't run if it isn't ready or the house no longer exists.
         if (after is not { Exists: true }) return false;
         _mapper.ApplyExtendedHouse(house, after.Map);
         return true;
     }
 
+    /// <summary>Returns the list entries of houses that aren't full, by the ids of the houses.</summary>
     private async Task<IReadOnlyDictionary<string, object?>> FindOpenHouses<T>() where T : House, new()
     {
         const int MaxHouses = 100;
         var list = _nodes.HouseLookup.Child(new T().Type!);
-        return await list.Tree.Find(list.Path, child: _mapper.FullKey<T>(), value: false, MaxHouses) ?? throw new PromiseException(Error.HouseNotFound);
+        var openHouses = await list.Tree.Find(list.Path, child: _mapper.GetIsFullKey<T>(), value: false, MaxHouses);
+        return openHouses ?? throw new PromiseException(Error.HouseNotFound);
     }
 
     /// <summary>Chooses the first house that isn't full.</summary>
@@ -174,7 +210,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
         private static async Task<T> Find<T>(FirebaseRealtimeDatabaseSyncer syncer) where T : House, new()
         {
-            var (id, entry) = (await syncer.FindOpenHouses<T>()).First();
+            var openHouses = await syncer.FindOpenHouses<T>();
+            var (id, entry) = openHouses.First();
             return syncer._mapper.MakeHouse<T>(id, RecordMapper.AsMap(entry));
         }
     }
@@ -185,12 +222,14 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         protected override Promise<T> OnHandle<T>(HouseFinder.Options.HighestValue options, Syncer syncer) =>
             Find((Func<T, float?>)options.ConditionObject, (FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
 
-        private static async Task<T> Find<T>(Func<T, float?> condition, FirebaseRealtimeDatabaseSyncer syncer) where T : House, new()
+        /// <param name="getValue">Returns the value of a house, or null to exclude it.</param>
+        private static async Task<T> Find<T>(Func<T, float?> getValue, FirebaseRealtimeDatabaseSyncer syncer) where T : House, new()
         {
-            var entries = await syncer.FindOpenHouses<T>();
-            var houses = entries.Select(entry => syncer._mapper.MakeHouse<T>(entry.Key, RecordMapper.AsMap(entry.Value)));
-            var ratedHouses = houses.Select(house => (House: house, Value: condition(house))).Where(static rated => rated.Value != null);
-            return ratedHouses.OrderBy(static rated => rated.Value).LastOrDefault().House ?? throw new PromiseException(Error.HouseNotFound);
+            var openHouses = await syncer.FindOpenHouses<T>();
+            var houses = openHouses.Select(entry => syncer._mapper.MakeHouse<T>(entry.Key, RecordMapper.AsMap(entry.Value)));
+            var ratedHouses = houses.Select(house => (House: house, Value: getValue(house))).Where(static rated => rated.Value != null);
+            var best = ratedHouses.OrderBy(static rated => rated.Value).LastOrDefault().House;
+            return best ?? throw new PromiseException(Error.HouseNotFound);
         }
     }
 }

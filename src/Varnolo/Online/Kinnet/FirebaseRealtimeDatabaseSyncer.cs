@@ -11,6 +11,7 @@ namespace Varnolo.Online.Kinnet;
 /// <param name="version">The version of the game.</param>
 public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string version) : Syncer
 {
+    /// <summary>Returned by functions that leave a stored record as it is.</summary>
     private const TreeChange? NoChange = null;
 
     /// <summary>A node after an attempt to change it.</summary>
@@ -21,7 +22,11 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     }
 
     private readonly FirebaseReference _nodes = new(cloud.Tree);
-    private readonly RecordMapper _mapper = new();
+    private readonly RecordMapper _mapper = new(useShortNames: true);
+
+    /// <summary>Reads configurations. They are written by hand, so they have the full names of all fields.</summary>
+    private readonly RecordMapper _configurationMapper = new(useShortNames: false);
+
     private readonly HouseFinderOptionsHandler[] _handlers = [new AnyHouseHandler(), new HighestValueHandler()];
 
     /// <summary>The player's own user as stored in the tree, with the data that only they can read. Null for a new player.</summary>
@@ -55,10 +60,10 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
 
     public override T? GetInternalUser<T>() where T : class => _internalUser == null ? null : _mapper.MakeExtendedUser<T>(UserId, _internalUser);
 
-    public override Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields) => WriteInternalUser(user, fields).ToPromise();
+    public override Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> parts) => WriteInternalUser(user, parts).ToPromise();
 
     /// <inheritdoc/>
-    public override Promise UpdateExtendedUser<T>(T user, Predicate<T> tryChange) => ChangeUser(user, tryChange).ToPromise();
+    public override Promise UpdateExtendedUser<T>(T user, TryChange<T> tryChange) => ChangeUser(user, tryChange).ToPromise();
 
     public override Promise<T?> GetUser<T>(string userId) where T : class => ReadUser<T>(userId).ToPromise();
 
@@ -125,27 +130,28 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     }
 
     /// <summary>Stores the player's own user. The public parts are also copied to the list of all users.</summary>
-    private async Task WriteInternalUser(ExtendedUser user, IReadOnlyCollection<string> fields)
+    /// <param name="parts">The parts to write. If empty, all of them.</param>
+    private async Task WriteInternalUser(ExtendedUser user, IReadOnlyCollection<string> parts)
     {
         user.Id = UserId;
-        // No fields means all of them.
-        var writesAll = fields.Count == 0 || fields.Contains(User.All);
-        string[] publicParts = [.. new[] { User.SourceData, User.PublicData }.Where(part => writesAll || fields.Contains(part))];
-        var map = _mapper.SerializeExtendedUser(user, fields);
+        var map = _mapper.SerializeExtendedUser(user, parts);
+        var writesAll = parts.Count == 0 || parts.Contains(User.All);
+        string[] publicParts = [User.SourceData, User.PublicData];
+        if (!writesAll) publicParts = [.. publicParts.Where(parts.Contains)];
         if (publicParts.Length > 0) await Update(_nodes.UserLookup.Child(UserId), _mapper.SerializeExtendedUser(user, publicParts));
         await Update(_nodes.Users.Child(UserId), map);
         _internalUser ??= [];
         foreach (var (key, value) in map) _internalUser[key] = value;
     }
 
-    /// <inheritdoc cref="Syncer.UpdateExtendedUser"/>
-    private async Task ChangeUser<T>(T user, Predicate<T> tryChange) where T : ExtendedUser, new()
+    private async Task ChangeUser<T>(T user, TryChange<T> tryChange) where T : ExtendedUser, new()
     {
         var after = await Change(_nodes.Users.Child(user.Id!), map =>
         {
             var current = _mapper.MakeExtendedUser<T>(user.Id!, map)!;
-            return tryChange(current) ? new(_mapper.SerializeExtendedUser(current)) : NoChange;
-        }) ?? throw new PromiseException("The user was not changed");
+            return tryChange(current) ? new TreeChange(_mapper.SerializeExtendedUser(current)) : NoChange;
+        });
+        if (after == null) throw new PromiseException("The user was not changed");
         _internalUser = after.Exists ? new(after.Map) : null;
         _mapper.ApplyExtendedUser(user, after.Map);
     }

@@ -10,11 +10,20 @@ public abstract partial class House : Serializable
 
     internal const string HouseRules = "houseRules";
 
-    // Only fields are stored, under their own names. The properties give others access to them.
+    // The fields are stored, but not the properties. The names of the fields are part of the stored format.
+
+    /// <summary>When the house was last written, in milliseconds since 1970. The cloud sets it.</summary>
     internal long timeCreated;
+
+    /// <summary>The maximum number of members.</summary>
     internal int userLimit;
+
+    /// <summary>The number of members when a player last joined. It doesn't change when a member leaves.</summary>
     internal int userCount;
+
     internal bool isFull;
+
+    /// <summary>Not used.</summary>
     internal int updateVersion;
 
     /// <summary>The id of the house. If null when the house is created, the cloud generates one.</summary>
@@ -36,9 +45,10 @@ public abstract partial class House : Serializable
     /// <summary>Initialises a new house.</summary>
     public virtual void Prepare() => OnPrepare();
 
+    /// <summary>Override this to set the initial data of a new house.</summary>
     protected virtual void OnPrepare() { }
 
-    /// <summary>A user's reference to a house.</summary>
+    /// <summary>An entry in a user's list of the houses that they belong to.</summary>
     public sealed class Reference : Serializable
     {
         public string? type;
@@ -54,9 +64,10 @@ public abstract partial class House : Serializable
         public string? Id { get; set; }
     }
 
-    /// <summary>A member of a house.</summary>
+    /// <summary>A member of a house. Games add their own fields in a derived class.</summary>
     public class UserData : Serializable
     {
+        /// <inheritdoc cref="House.timeCreated"/>
         public long timeCreated;
 
         /// <summary>The position in the order of joining, starting at 0.</summary>
@@ -67,6 +78,7 @@ public abstract partial class House : Serializable
         /// <summary>The house that the member belongs to. Not stored.</summary>
         public House? House { get; internal set; }
 
+        /// <summary>Creates the data about a user who will join the house.</summary>
         public static T Build<T>(ExtendedHouse house, ExtendedUser user) where T : UserData, new() => new() { House = house, Id = user.Id };
 
         public T? GetHouse<T>() where T : House => House as T;

@@ -20,7 +20,7 @@ public sealed class HouseFinder(Community community)
 
     public void FindHouse<T>(Options options) where T : House, new() => options.FindHouse<T>(this)
         .Then(house => _findListeners.Notify<HouseFindListener<T>>(listener => listener.OnHouseFind(house)))
-        .Catch(_ => Community.TriggerFail(new Fail.HouseFind<T>(options)));
+        .Catch(_ => Community.ReportFail(new Fail.HouseFind<T>(options)));
 
     /// <typeparam name="TJoined">The type of the house as its members see it.</typeparam>
     /// <typeparam name="TFound">The type of the house as others see it, which is enough to choose one.</typeparam>
@@ -31,7 +31,7 @@ public sealed class HouseFinder(Community community)
     {
         FindAndJoin<TJoined, TFound>(options, userData, attempts, whenNoneJoined: ReportFailure);
 
-        void ReportFailure() => Community.TriggerFail(new Fail.HouseFindAndJoin<TJoined, TFound>(options, userData));
+        void ReportFailure() => Community.ReportFail(new Fail.HouseFindAndJoin<TJoined, TFound>(options, userData));
     }
 
     /// <summary>Joins a house, or creates one. Either way, the listeners for joined houses are notified.</summary>
@@ -44,8 +44,8 @@ public sealed class HouseFinder(Community community)
         FindAndJoin<TJoined, TFound>(options, userData, attempts, whenNoneJoined: CreateHouse);
 
         void CreateHouse() => Community.Syncer.CreateHouseAndUpdateExtendedUser(house, Community.Self!)
-            .Then(() => Community.TriggerHouseJoined(house))
-            .Catch(_ => Community.TriggerFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, userData, house)));
+            .Then(() => Community.NotifyHouseJoined(house))
+            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, userData, house)));
     }
 
     private void FindAndJoin<TJoined, TFound>(Options options, House.UserData userData, int attempts, Action whenNoneJoined)
@@ -55,7 +55,7 @@ public sealed class HouseFinder(Community community)
         options.FindHouse<TFound>(this, attempts).Then(Join).Catch(_ => whenNoneJoined());
 
         void Join(TFound house) => Community.Syncer.JoinHouseAndUpdateExtendedUser<TJoined>(house.Id!, userData, Community.Self!)
-            .Then(Community.TriggerHouseJoined)
+            .Then(Community.NotifyHouseJoined)
             .Catch(Error.HouseFull, _ => TryAgain())
             .Catch(_ => whenNoneJoined());
 

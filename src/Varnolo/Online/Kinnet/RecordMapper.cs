@@ -4,153 +4,43 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Converts users and houses to the dictionaries stored in the tree, and back. Where a field is stored depends on the class that declares
-/// it: the community's own fields are at the top level, and the members' data and the public data in separate parts.
+/// Converts users and houses to the dictionaries that the tree stores, and back. The community's own fields are at the top level of a dictionary.
+/// Everything else is in parts, which are dictionaries of their own: public data, internal data, rules, members, and references to houses.
 /// </summary>
-internal sealed class RecordMapper
+/// <param name="useShortNames">Whether fields and parts are stored under short names, such as "uL" for "userLimit".</param>
+internal sealed class RecordMapper(bool useShortNames)
 {
-    private const string HouseGroup = "House", UserGroup = "User";
+    /// <summary>The keys of the parts of a record.</summary>
+    private sealed record PartKeys(string PublicData, string InternalData, string Rules, string Members, string HouseReferences);
 
-    private static readonly Type[] SourceTypes = [typeof(User), typeof(House), typeof(House.UserData), typeof(House.Rule)];
-    private static readonly string[] HouseParts = [House.PublicData, House.HouseRules, House.InternalData, House.SourceData, House.Users];
-    private static readonly string[] UserParts = [User.SourceData, User.PublicData, User.InternalData, User.Houses];
+    private static readonly PartKeys ShortKeys = new(PublicData: "pD", InternalData: "iD", Rules: "hR", Members: "u", HouseReferences: "h");
 
-    // Fields that games add to an extended house or user, which only its members or the player can read.
-    private readonly FirebaseSerializer _internalGameFields = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
+    private static readonly PartKeys FullKeys = new(
+        PublicData: House.PublicData, InternalData: House.InternalData, Rules: House.HouseRules, Members: House.Users, HouseReferences: User.Houses);
 
-    // Fields that games add to an ordinary house or user, which everyone can read.
-    private readonly FirebaseSerializer _publicGameFields = Build(
-        BindingFlags.Public, static owner => !owner.IsAssignableTo(typeof(Extended)) && !SourceTypes.Contains(owner));
+    /// <summary>The classes that declare the community's own fields. Classes derived from them belong to a game.</summary>
+    private static readonly Type[] CommunityTypes = [typeof(User), typeof(House), typeof(House.UserData), typeof(House.Rule)];
 
-    // The community's own fields, such as House.userCount.
-    private readonly FirebaseSerializer _communityFields = Build(BindingFlags.NonPublic, SourceTypes.Contains);
+    private readonly PartKeys _keys = useShortNames ? ShortKeys : FullKeys;
 
-    private readonly FirebaseSerializer _allFields = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
+    // Each of the following serialisers reads and writes only some of a record's fields, depending on the class that declares them.
 
-    // The short names of the parts of a house and a user.
-    private readonly Optimize _partNames = new(fieldInfoProvider: null, optimize: true);
-    private readonly Optimize.Group _houseKeys, _userKeys;
+    /// <summary>The community's own fields, such as <see cref="House.userCount"/>.</summary>
+    private readonly FirebaseSerializer _communityFields = new(SelectFields(BindingFlags.NonPublic, CommunityTypes.Contains), useShortNames);
 
-    public RecordMapper()
-    {
-        _partNames.OptimizeGroup(HouseGroup, [House.HouseRules, House.InternalData, House.PublicData, House.Users]);
-        _partNames.OptimizeGroup(UserGroup, [User.Houses, User.InternalData, User.PublicData]);
-        _houseKeys = _partNames.GetGroup(HouseGroup);
-        _userKeys = _partNames.GetGroup(UserGroup);
-    }
+    /// <summary>The fields that a game adds to its class of houses or users. Everyone can read them.</summary>
+    private readonly FirebaseSerializer _publicFields = new(
+        SelectFields(BindingFlags.Public, static type => !type.IsAssignableTo(typeof(Extended)) && !CommunityTypes.Contains(type)), useShortNames);
+
+    /// <summary>The fields that a game adds to its class of extended houses or users. Only the house's members or the user themselves can read them.</summary>
+    private readonly FirebaseSerializer _internalFields = new(
+        SelectFields(BindingFlags.Public, static type => type.IsAssignableTo(typeof(Extended))), useShortNames);
+
+    /// <summary>All fields, for records that aren't divided into parts: members, and references to houses.</summary>
+    private readonly FirebaseSerializer _allFields = new(SelectFields(BindingFlags.Public | BindingFlags.NonPublic, static _ => true), useShortNames);
 
     /// <summary>The key under which the members of a house are stored.</summary>
-    public string MembersKey => _houseKeys.Optimize(House.Users)!;
-
-    /// <summary>The key of the field that says whether a house is full.</summary>
-    public string FullKey<T>() where T : House => _communityFields.Optimize.Field<T>(nameof(House.isFull));
-
-    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
-    public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
-    {
-        if (parts.Count == 0) parts = HouseParts;
-        var map = parts.Contains(House.SourceData) ? _communityFields.Serialize(house) : [];
-        if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _houseKeys, _internalGameFields.Serialize(house));
-        if (parts.Contains(House.HouseRules)) map.Set(House.HouseRules, _houseKeys, SerializeRules(house));
-        if (parts.Contains(House.PublicData)) map.Set(House.PublicData, _houseKeys, SerializePublicData(house));
-        if (parts.Contains(House.Users)) map.Set(House.Users, _houseKeys, SerializeMembers(house));
-        return map;
-    }
-
-    public Dictionary<string, object?> SerializeMember(House.UserData member) => _allFields.Serialize(member);
-
-    /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
-    public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> fields)
-    {
-        if (fields.Count == 0 || fields.Contains(User.All)) fields = UserParts;
-        var map = fields.Contains(User.SourceData) ? _communityFields.Serialize(user) : [];
-        if (fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicGameFields.Serialize(user.ExternalObject));
-        if (fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalGameFields.Serialize(user));
-        if (fields.Contains(User.Houses)) map.Set(User.Houses, _userKeys, SerializeUserHouses(user));
-        return map;
-    }
-
-    public Dictionary<string, object?> SerializeUserHouses(ExtendedUser user) =>
-        user.Houses.ToDictionary(static house => house.Id!, object? (house) => _allFields.Serialize(house));
-
-    public T MakeExtendedHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : ExtendedHouse, new()
-    {
-        var house = new T { Id = id };
-        ApplyExtendedHouse(house, map);
-        return house;
-    }
-
-    public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
-    {
-        house.RenewExternal();
-        _publicGameFields.ParseUnto(house.ExternalObject!, Part(map, House.PublicData, _houseKeys));
-        house.UsersObject = [.. Part(map, House.Users, _houseKeys).Select(member => ParseMember(house, member.Key, AsMap(member.Value)))];
-        // Create the rules first, so that their stored states can be applied to them.
-        house.SetupRules();
-        var rules = Part(map, House.HouseRules, _houseKeys);
-        foreach (var rule in house.Rules)
-            if (rules.TryGetValue(rule.RuleId, out var state)) _communityFields.ParseUnto(rule, AsMap(state));
-        _internalGameFields.ParseUnto(house, Part(map, House.InternalData, _houseKeys));
-        _communityFields.ParseUnto(house, map);
-    }
-
-    /// <summary>Applies a configuration, which is written by hand and therefore has the full names of all fields.</summary>
-    public void ApplyConfiguration(ExtendedHouse house, IReadOnlyDictionary<string, object?> configuration)
-    {
-        UseShortNames(false);
-        try
-        {
-            ApplyExtendedHouse(house, configuration);
-        }
-        finally
-        {
-            UseShortNames(true);
-        }
-    }
-
-    public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map);
-
-    /// <summary>Creates a house from its public data only.</summary>
-    public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
-    {
-        var house = new T { Id = id };
-        _publicGameFields.ParseUnto(house, Part(map, House.PublicData, _houseKeys));
-        _communityFields.ParseUnto(house, map);
-        return house;
-    }
-
-    /// <returns>Null for an empty dictionary.</returns>
-    public T? MakeExtendedUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : ExtendedUser, new()
-    {
-        if (map.Count == 0) return null;
-        var user = new T { Id = id };
-        ApplyExtendedUser(user, map);
-        return user;
-    }
-
-    public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
-    {
-        if (map.Count == 0) return;
-        _publicGameFields.ParseUnto(user.ExternalObject, Part(map, User.PublicData, _userKeys));
-        _communityFields.ParseUnto(user, map);
-        _internalGameFields.ParseUnto(user, Part(map, User.InternalData, _userKeys));
-        user.Houses = ParseUserHouses(Part(map, User.Houses, _userKeys));
-    }
-
-    public List<House.Reference> ParseUserHouses(IReadOnlyDictionary<string, object?> map) => [.. map.Select(house =>
-    {
-        var reference = _allFields.Parse<House.Reference>(AsMap(house.Value));
-        reference.Id = house.Key;
-        return reference;
-    })];
-
-    public T MakeUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : User, new()
-    {
-        var user = new T { Id = id };
-        _publicGameFields.ParseUnto(user, Part(map, User.PublicData, _userKeys));
-        _communityFields.ParseUnto(user, map);
-        return user;
-    }
+    public string MembersKey => _keys.Members;
 
     /// <summary>
     /// Returns a value from the tree as a dictionary. A missing value becomes an empty one, and a list becomes one with indices as keys.
@@ -162,32 +52,146 @@ internal sealed class RecordMapper
         _ => new Dictionary<string, object?>(),
     };
 
-    private void UseShortNames(bool isOn)
+    /// <summary>Returns the key of the field that says whether a house is full.</summary>
+    public string GetIsFullKey<T>() where T : House => _communityFields.Optimize.Field<T>(nameof(House.isFull));
+
+    // Users
+
+    /// <param name="parts">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
+    public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> parts)
     {
-        Optimize[] all = [_internalGameFields.Optimize, _publicGameFields.Optimize, _communityFields.Optimize, _allFields.Optimize, _partNames];
-        foreach (var names in all) names.IsOn = isOn;
+        var writesAll = parts.Count == 0 || parts.Contains(User.All);
+        var map = new Dictionary<string, object?>();
+        if (writesAll || parts.Contains(User.SourceData)) map = _communityFields.Serialize(user);
+        if (writesAll || parts.Contains(User.PublicData)) map[_keys.PublicData] = _publicFields.Serialize(user.ExternalObject);
+        if (writesAll || parts.Contains(User.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(user);
+        if (writesAll || parts.Contains(User.Houses)) map[_keys.HouseReferences] = SerializeUserHouses(user);
+        return map;
     }
+
+    public Dictionary<string, object?> SerializeUserHouses(ExtendedUser user) =>
+        user.Houses.ToDictionary(static house => house.Id!, object? (house) => _allFields.Serialize(house));
+
+    /// <summary>Creates a user from their public data only.</summary>
+    public T MakeUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : User, new()
+    {
+        var user = new T { Id = id };
+        _publicFields.ParseUnto(user, GetPart(map, _keys.PublicData));
+        _communityFields.ParseUnto(user, map);
+        return user;
+    }
+
+    /// <returns>Null for an empty dictionary.</returns>
+    public T? MakeExtendedUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : ExtendedUser, new()
+    {
+        if (map.Count == 0) return null;
+        var user = new T { Id = id };
+        ApplyExtendedUser(user, map);
+        return user;
+    }
+
+    /// <summary>Updates a user with stored data. An empty dictionary changes nothing.</summary>
+    public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
+    {
+        if (map.Count == 0) return;
+        _publicFields.ParseUnto(user.ExternalObject, GetPart(map, _keys.PublicData));
+        _communityFields.ParseUnto(user, map);
+        _internalFields.ParseUnto(user, GetPart(map, _keys.InternalData));
+        user.Houses = ParseUserHouses(GetPart(map, _keys.HouseReferences));
+    }
+
+    public List<House.Reference> ParseUserHouses(IReadOnlyDictionary<string, object?> map)
+    {
+        var houses = new List<House.Reference>();
+        foreach (var (id, fields) in map)
+        {
+            var house = _allFields.Parse<House.Reference>(AsMap(fields));
+            house.Id = id;
+            houses.Add(house);
+        }
+        return houses;
+    }
+
+    // Houses
+
+    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
+    public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
+    {
+        var writesAll = parts.Count == 0;
+        var map = new Dictionary<string, object?>();
+        if (writesAll || parts.Contains(House.SourceData)) map = _communityFields.Serialize(house);
+        if (writesAll || parts.Contains(House.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(house);
+        if (writesAll || parts.Contains(House.HouseRules)) map[_keys.Rules] = SerializeRules(house);
+        if (writesAll || parts.Contains(House.PublicData)) map[_keys.PublicData] = SerializePublicData(house);
+        if (writesAll || parts.Contains(House.Users)) map[_keys.Members] = SerializeMembers(house);
+        return map;
+    }
+
+    public Dictionary<string, object?> SerializeMember(House.UserData member) => _allFields.Serialize(member);
+
+    /// <summary>Creates a house from its public data only.</summary>
+    public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
+    {
+        var house = new T { Id = id };
+        _publicFields.ParseUnto(house, GetPart(map, _keys.PublicData));
+        _communityFields.ParseUnto(house, map);
+        return house;
+    }
+
+    public T MakeExtendedHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : ExtendedHouse, new()
+    {
+        var house = new T { Id = id };
+        ApplyExtendedHouse(house, map);
+        return house;
+    }
+
+    /// <summary>Updates a house with stored data. The public data and the members are replaced.</summary>
+    public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
+    {
+        house.RenewExternal();
+        _publicFields.ParseUnto(house.ExternalObject!, GetPart(map, _keys.PublicData));
+        house.UsersObject = ParseMembers(house, GetPart(map, _keys.Members));
+        ApplyRules(house, GetPart(map, _keys.Rules));
+        _internalFields.ParseUnto(house, GetPart(map, _keys.InternalData));
+        _communityFields.ParseUnto(house, map);
+    }
+
+    public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map);
+
+    private Dictionary<string, object?>? SerializePublicData(ExtendedHouse house) =>
+        house.ExternalObject is { } publicHouse ? _publicFields.Serialize(publicHouse) : null;
 
     private Dictionary<string, object?> SerializeRules(ExtendedHouse house) =>
         house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _communityFields.Serialize(rule));
 
-    private Dictionary<string, object?>? SerializePublicData(ExtendedHouse house) =>
-        house.ExternalObject is { } publicHouse ? _publicGameFields.Serialize(publicHouse) : null;
-
     private Dictionary<string, object?> SerializeMembers(ExtendedHouse house) =>
         house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member));
 
-    private House.UserData ParseMember(ExtendedHouse house, string id, IReadOnlyDictionary<string, object?> map)
+    /// <summary>Updates the house's rules with their stored states. The house creates the rules themselves.</summary>
+    private void ApplyRules(ExtendedHouse house, IReadOnlyDictionary<string, object?> states)
     {
-        var member = (House.UserData)_allFields.Parse(map, house.UserDataType, helpers: []);
-        member.Id = id;
-        member.House = house;
-        return member;
+        house.SetupRules();
+        foreach (var rule in house.Rules)
+            if (states.TryGetValue(rule.RuleId, out var state)) _communityFields.ParseUnto(rule, AsMap(state));
     }
 
-    private static IReadOnlyDictionary<string, object?> Part(IReadOnlyDictionary<string, object?> map, string part, Optimize.Group group) =>
-        AsMap(map.GetValueOrDefault(group.Optimize(part)!));
+    private List<House.UserData> ParseMembers(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
+    {
+        var members = new List<House.UserData>();
+        foreach (var (id, fields) in map)
+        {
+            var member = (House.UserData)_allFields.Parse(AsMap(fields), house.UserDataType, helpers: []);
+            member.Id = id;
+            member.House = house;
+            members.Add(member);
+        }
+        return members;
+    }
 
-    private static FirebaseSerializer Build(BindingFlags flags, Predicate<Type> isOwner) =>
-        new(new DefaultFieldInfoProvider(flags | BindingFlags.Instance, (_, field) => isOwner(field.DeclaringType!)), optimize: true);
+    /// <summary>Returns a part of a record, which is empty if it isn't stored.</summary>
+    private static IReadOnlyDictionary<string, object?> GetPart(IReadOnlyDictionary<string, object?> map, string key) => AsMap(map.GetValueOrDefault(key));
+
+    /// <summary>Selects the fields that are declared by certain classes.</summary>
+    private static DefaultFieldInfoProvider SelectFields(BindingFlags visibility, Predicate<Type> isDeclaredBy) =>
+        new(visibility | BindingFlags.Instance, (_, field) => isDeclaredBy(field.DeclaringType!));
 }

@@ -4,6 +4,12 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
+/// Changes a record that was just read from the store. It may run several times, with newer data each time, if others change the record at the same time.
+/// </summary>
+/// <returns>False if the stored record should stay as it is.</returns>
+public delegate bool TryChange<in T>(T record);
+
+/// <summary>
 /// Stores the community. Results are returned as promises, whose callbacks run on the main thread. When an operation fails, its promise
 /// fails with one of the conditions in <see cref="Error"/> or with the cloud's own message.
 /// <para>"Internal" users and houses are complete, with the data that only the player or the members can read. Others only have public data.</para>
@@ -39,12 +45,11 @@ public abstract class Syncer
 
     public abstract T? GetInternalUser<T>() where T : ExtendedUser, new();
 
-    /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
-    public abstract Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields);
+    /// <param name="parts">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
+    public abstract Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> parts);
 
-    /// <summary>Changes the stored data atomically, and updates the object with the result.</summary>
-    /// <param name="tryChange">Receives the stored data and changes it. If it returns false, nothing is saved.</param>
-    public abstract Promise UpdateExtendedUser<T>(T user, Predicate<T> tryChange) where T : ExtendedUser, new();
+    /// <summary>Changes the stored record atomically, and then copies the result into <paramref name="user"/>.</summary>
+    public abstract Promise UpdateExtendedUser<T>(T user, TryChange<T> tryChange) where T : ExtendedUser, new();
 
     /// <summary>Returns the public data of a user, or null if the user doesn't exist.</summary>
     public abstract Promise<T?> GetUser<T>(string userId) where T : User, new();
@@ -66,14 +71,14 @@ public abstract class Syncer
 
     public abstract Promise UpdateHouseUserData<T>(T userData) where T : House.UserData;
 
-    /// <inheritdoc cref="UpdateExtendedUser"/>
-    public abstract Promise UpdateHouseUserData<T>(T userData, Predicate<T> tryChange) where T : House.UserData, new();
+    /// <summary>Changes the stored record atomically, and then copies the result into <paramref name="userData"/>.</summary>
+    public abstract Promise UpdateHouseUserData<T>(T userData, TryChange<T> tryChange) where T : House.UserData, new();
 
-    /// <param name="fields">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
-    public abstract Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse;
+    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
+    public abstract Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> parts) where T : ExtendedHouse;
 
-    /// <inheritdoc cref="UpdateExtendedUser"/>
-    public abstract Promise UpdateHouse<T>(T house, Predicate<T> tryChange) where T : ExtendedHouse, new();
+    /// <summary>Changes the stored record atomically, and then copies the result into <paramref name="house"/>.</summary>
+    public abstract Promise UpdateHouse<T>(T house, TryChange<T> tryChange) where T : ExtendedHouse, new();
 
     /// <summary>Runs a rule on the current state of the house, if it still applies.</summary>
     /// <returns>Whether the rule ran.</returns>
@@ -81,35 +86,16 @@ public abstract class Syncer
 
     public abstract Promise<T> FindHouse<T>(HouseFinder.Options options) where T : House, new();
 
-    // Each of the following operations has two steps. If one of them fails, so does the returned promise.
+    // The following operations change a house first, and then the user's list of references to their houses. If one of the steps fails, so does the promise.
 
-    /// <summary>Joins a house, and stores a reference to it in the user's data.</summary>
-    public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new()
-    {
-        var result = new Promise<T>();
-        JoinHouse<T>(houseId, userData).Then(AddReference).CatchAndPass(result);
-        return result;
+    public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new() =>
+        JoinHouse<T>(houseId, userData).FollowedBy(house => AddHouseReference(house, user));
 
-        void AddReference(T house) => AddHouseReference(house, user).Then(() => result.Call(house)).CatchAndPass(result);
-    }
+    public Promise CreateHouseAndUpdateExtendedUser<T>(T house, ExtendedUser user) where T : ExtendedHouse =>
+        CreateHouse(house).FollowedBy(() => AddHouseReference(house, user));
 
-    public Promise CreateHouseAndUpdateExtendedUser<T>(T house, ExtendedUser user) where T : ExtendedHouse
-    {
-        var result = new Promise();
-        CreateHouse(house).Then(AddReference).CatchAndPass(result);
-        return result;
-
-        void AddReference() => AddHouseReference(house, user).Then(result.Call).CatchAndPass(result);
-    }
-
-    public Promise LeaveHouseAndUpdateExtendedUser(string houseId, ExtendedUser user)
-    {
-        var result = new Promise();
-        LeaveHouse(houseId, user.Id!).Then(RemoveReference).CatchAndPass(result);
-        return result;
-
-        void RemoveReference() => RemoveHouseReference(houseId, user).Then(result.Call).CatchAndPass(result);
-    }
+    public Promise LeaveHouseAndUpdateExtendedUser(string houseId, ExtendedUser user) =>
+        LeaveHouse(houseId, user.Id!).FollowedBy(() => RemoveHouseReference(houseId, user));
 
     public Promise RemoveHouseReference(string houseId, ExtendedUser user)
     {

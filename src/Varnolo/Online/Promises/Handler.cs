@@ -4,9 +4,14 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// The part of a promise that handles failures, which have a condition and a detail. A failure goes to the callback for its condition.
-/// Without one, it goes to the handler that failures are forwarded to, or to the callback for all failures. Unhandled failures are
-/// logged. Failures may come from any thread. Callbacks run on the main thread in a later frame.
+/// The part of a promise that reports failures. A failure has a condition, such as "HOUSE_FULL", and a detail. It can come from any thread. One callback
+/// receives it, on the main thread in a later frame:
+/// <list type="number">
+/// <item>the callback for its condition, if there is one,</item>
+/// <item>or else a callback of the next handler, if this one forwards its failures,</item>
+/// <item>or else the callback for all other failures.</item>
+/// </list>
+/// A failure without any callback is logged.
 /// </summary>
 public class Handler
 {
@@ -17,50 +22,48 @@ public class Handler
         public string ToLink() => $"<a href=\"{File}\" line=\"{Line}\">{Member}</a>";
     }
 
-    // The promises whose callbacks are running, with the innermost one on top.
-    private static readonly Stack<Handler> RunningPromises = [];
+    /// <summary>The promises whose callbacks are running. There are several if one callback runs within another. The innermost is on top.</summary>
+    private static readonly Stack<Handler> PromisesInCallback = [];
 
     private readonly ConcurrentDictionary<string, Action<string>> _callbacksByCondition = [];
+    private volatile Action<string>? _callbackForOthers;
 
-    /// <summary>The callback for all other failures.</summary>
-    private volatile Action<string>? _failureCallback;
-
-    /// <summary>The handler to which failures are forwarded.</summary>
+    /// <summary>The handler to which this one forwards failures.</summary>
     private volatile Handler? _next;
 
     private volatile AttachPoint? _attachPoint;
-    private string? _instantExceptionMessage;
 
-    /// <summary>
-    /// Returns a handler that has already failed. It reports the failure in the next frame, after the caller has attached a callback.
-    /// </summary>
+    /// <summary>The condition of a failure that exists from the start, until it is reported.</summary>
+    private string? _instantFailure;
+
+    /// <summary>Creates a handler that has already failed. It reports the failure in the next frame, so that the caller can attach a callback before.</summary>
     public static T InstantException<T>(string message) where T : Handler, new()
     {
-        var failed = new T { _instantExceptionMessage = message };
+        var failed = new T { _instantFailure = message };
         RunInLaterFrame(() => failed.HandleInstantException());
         return failed;
     }
 
-    /// <summary>Sets the callback for all failures that have no callback of their own.</summary>
-    public void Catch(Action<string> handler) => _failureCallback = handler;
+    /// <summary>Sets the callback for all failures whose condition has no callback of its own.</summary>
+    public void Catch(Action<string> callback) => _callbackForOthers = callback;
 
     /// <summary>Sets the callback for failures with this condition.</summary>
-    public Handler Catch(string condition, Action<string> handler)
+    public Handler Catch(string condition, Action<string> callback)
     {
-        _callbacksByCondition[condition] = handler;
+        _callbacksByCondition[condition] = callback;
         return this;
     }
 
-    /// <summary>Forwards failures to another handler, unless this one has a callback for their condition.</summary>
-    public void CatchAndPass(Handler handler)
+    /// <summary>Forwards failures to another handler, except those whose condition has a callback here.</summary>
+    public void CatchAndPass(Handler next)
     {
-        _next = handler;
+        _next = next;
         // If nobody handles the failure, the log names the attach point of the last handler.
-        handler._attachPoint = _attachPoint ?? handler._attachPoint;
+        next._attachPoint = _attachPoint ?? next._attachPoint;
     }
 
-    /// <summary>Forwards failures to the promise whose callback is running.</summary>
-    public void CatchAndPassUp() => CatchAndPass(RunningPromises.Peek());
+    /// <summary>Forwards failures to the promise whose callback is running, so that an operation started by a callback can fail that promise.</summary>
+    public void CatchAndPassUp() => CatchAndPass(PromisesInCallback.Peek());
 
     /// <summary>Reports a failure.</summary>
     /// <param name="condition">Selects the callback. One of the known conditions, or any other message.</param>
@@ -70,9 +73,7 @@ public class Handler
         // Try again in a later frame: another thread may fail the promise before the caller has attached a callback.
         RunInLaterFrame(() =>
         {
-            if (TryReport(condition, detail)) return;
-            var attachPoint = FindReceiver(condition)?._attachPoint ?? _attachPoint ?? new("", 0, "no callback attached");
-            Log.Error($"Uncaught Promise Fail: {condition} {detail} at {attachPoint.ToLink()}");
+            if (!TryReport(condition, detail)) LogUncaught(condition, detail);
         });
     }
 
@@ -89,42 +90,56 @@ public class Handler
     /// <summary>Reports the failure that the handler was created with. Returns false if there is none or it was already reported.</summary>
     public bool HandleInstantException()
     {
-        if (Interlocked.Exchange(ref _instantExceptionMessage, null) is not { } message) return false;
-        CallException(message);
+        var condition = Interlocked.Exchange(ref _instantFailure, null);
+        if (condition == null) return false;
+        CallException(condition);
         return true;
     }
 
     /// <summary>Remembers where a callback was attached, for the log.</summary>
-    protected void OnThen(string file, int line, string member)
+    protected internal void OnThen(string file, int line, string member)
     {
         _attachPoint = new(file, line, member);
         if (_next is { } next) next._attachPoint = _attachPoint;
     }
 
     /// <summary>
-    /// Sets the callback through which a <see cref="PromiseGroup"/> receives the promise's values.
-    /// A plain handler has no values. It never calls the callback, so a group that contains one never completes.
+    /// Sets the callback through which a <see cref="PromiseGroup"/> receives the promise's values. A plain handler has no values and never calls it,
+    /// so a group that contains one never completes.
     /// </summary>
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
 
     /// <summary>Runs the action on the main thread. Can be called from any thread.</summary>
     private protected static void RunInLaterFrame(Action action) => Timer.SavedRun(action);
 
+    /// <summary>Runs a callback of this promise, so that <see cref="CatchAndPassUp"/> can find the promise.</summary>
+    private protected void RunCallback(Action callback)
+    {
+        PromisesInCallback.Push(this);
+        try
+        {
+            callback();
+        }
+        finally
+        {
+            PromisesInCallback.Pop();
+        }
+    }
+
+    /// <summary>Passes the failure to a callback in a later frame. Returns false if there is none.</summary>
     private bool TryReport(string condition, string? detail)
     {
-        if (FindReceiver(condition) is not { } receiver) return false;
         var text = $"{condition}: {detail}";
-        if (receiver._callbacksByCondition.ContainsKey(condition))
-        {
-            RunInLaterFrame(() => receiver._callbacksByCondition[condition](text));
-            return true;
-        }
-        if (receiver._failureCallback == null) return false;
-        RunInLaterFrame(() => receiver._failureCallback?.Invoke(text));
+        var receiver = FindReceiver(condition);
+        if (receiver == null) return false;
+        // The callback may still be replaced until that frame, so look it up there.
+        if (receiver._callbacksByCondition.ContainsKey(condition)) RunInLaterFrame(() => receiver._callbacksByCondition[condition](text));
+        else if (receiver._callbackForOthers != null) RunInLaterFrame(() => receiver._callbackForOthers(text));
+        else return false;
         return true;
     }
 
-    /// <summary>Follows the chain of forwarding to the first handler with a callback for this condition, or to the last one if none has any.</summary>
+    /// <summary>Follows the forwarding from here to the first handler with a callback for this condition. If there is none, returns the last handler.</summary>
     /// <returns>Null if the handlers forward to each other in a circle, so that there is no last one.</returns>
     private Handler? FindReceiver(string condition)
     {
@@ -132,24 +147,17 @@ public class Handler
         var handler = this;
         while (visited.Add(handler))
         {
-            if (handler._callbacksByCondition.ContainsKey(condition) || handler._next is not { } next) return handler;
-            handler = next;
+            if (handler._callbacksByCondition.ContainsKey(condition)) return handler;
+            if (handler._next == null) return handler;
+            handler = handler._next;
         }
         return null;
     }
 
-    /// <summary>Runs a callback of this promise. <see cref="CatchAndPassUp"/> can then find the promise.</summary>
-    private protected void RunCallback(Action callback)
+    private void LogUncaught(string condition, string? detail)
     {
-        RunningPromises.Push(this);
-        try
-        {
-            callback();
-        }
-        finally
-        {
-            RunningPromises.Pop();
-        }
+        var attachPoint = FindReceiver(condition)?._attachPoint ?? _attachPoint ?? new AttachPoint(File: "", Line: 0, Member: "no callback attached");
+        Log.Error($"Uncaught Promise Fail: {condition} {detail} at {attachPoint.ToLink()}");
     }
 }
 

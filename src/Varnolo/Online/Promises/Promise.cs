@@ -4,61 +4,65 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// A promise without a value, which only reports completion. As in the other classes here, <c>Call</c> fulfils the promise, and <c>Then</c> sets the callback.
-/// The compiler fills in the other arguments of <c>Then</c>, which the log needs if a failure isn't handled.
+/// A promise without a value, which only reports that an operation has succeeded. The code that runs the operation calls <see cref="Call"/>.
+/// The code that waits for it sets a callback with <see cref="Then"/>.
 /// </summary>
-public sealed class Promise : PromiseOf<Promise, Unit>
+public sealed class Promise : PromiseOf<Unit>
 {
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
-    public static Promise Instant() => CreateFulfilled(default);
+    /// <summary>Creates a promise that is already fulfilled. Callbacks run as soon as they are attached.</summary>
+    public static Promise Instant()
+    {
+        var promise = new Promise();
+        promise.FulfilFromStart(default);
+        return promise;
+    }
 
+    /// <summary>Fulfils the promise. Can be called from any thread.</summary>
     public void Call() => Deliver(default);
 
+    /// <summary>Sets the callback. The compiler fills in the other arguments, which the log needs if a failure isn't handled.</summary>
     public Handler Then(Action callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
         Attach(_ => callback(), file, line, member);
 
-    private protected override object? Pack(Unit values) => null;
+    /// <summary>Starts another operation after this one. The returned promise is fulfilled when both have succeeded, and fails if one of them does.</summary>
+    internal Promise FollowedBy(Func<Promise> startNext)
+    {
+        var both = new Promise();
+        Then(() => startNext().Then(both.Call).CatchAndPass(both)).CatchAndPass(both);
+        return both;
+    }
+
+    private protected override object? ToGroupResult(Unit values) => null;
 }
 
-/// <inheritdoc cref="PromiseOf{TSelf, TValues}"/>
-public sealed class Promise<T> : PromiseOf<Promise<T>, T>
+/// <summary>
+/// A promise of a value. The code that produces the value passes it to <see cref="Call"/>. The code that waits for it sets a callback with <see cref="Then"/>.
+/// </summary>
+public sealed class Promise<T> : PromiseOf<T>
 {
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
-    public static Promise<T> Instant(T value) => CreateFulfilled(value);
+    /// <inheritdoc cref="Promise.Instant"/>
+    public static Promise<T> Instant(T value)
+    {
+        var promise = new Promise<T>();
+        promise.FulfilFromStart(value);
+        return promise;
+    }
 
+    /// <inheritdoc cref="Promise.Call"/>
     public void Call(T value) => Deliver(value);
 
+    /// <inheritdoc cref="Promise.Then"/>
     public Handler Then(Action<T> callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
         Attach(callback, file, line, member);
 
-    private protected override object? Pack(T values) => values;
-}
+    /// <inheritdoc cref="Promise.FollowedBy"/>
+    /// <returns>A promise of the first operation's value.</returns>
+    internal Promise<T> FollowedBy(Func<T, Promise> startNext)
+    {
+        var both = new Promise<T>();
+        Then(value => startNext(value).Then(() => both.Call(value)).CatchAndPass(both)).CatchAndPass(both);
+        return both;
+    }
 
-/// <inheritdoc cref="PromiseOf{TSelf, TValues}"/>
-public sealed class Promise<T1, T2> : PromiseOf<Promise<T1, T2>, (T1, T2)>
-{
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
-    public static Promise<T1, T2> Instant(T1 value1, T2 value2) => CreateFulfilled((value1, value2));
-
-    public void Call(T1 value1, T2 value2) => Deliver((value1, value2));
-
-    public Handler Then(Action<T1, T2> callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
-        Attach(values => callback(values.Item1, values.Item2), file, line, member);
-
-    private protected override object Pack((T1, T2) values) => new PromiseGroup.Output.Set<T1, T2>(values.Item1, values.Item2);
-}
-
-/// <inheritdoc cref="PromiseOf{TSelf, TValues}"/>
-public sealed class Promise<T1, T2, T3> : PromiseOf<Promise<T1, T2, T3>, (T1, T2, T3)>
-{
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
-    public static Promise<T1, T2, T3> Instant(T1 value1, T2 value2, T3 value3) => CreateFulfilled((value1, value2, value3));
-
-    public void Call(T1 value1, T2 value2, T3 value3) => Deliver((value1, value2, value3));
-
-    public Handler Then(
-        Action<T1, T2, T3> callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
-        Attach(values => callback(values.Item1, values.Item2, values.Item3), file, line, member);
-
-    private protected override object Pack((T1, T2, T3) values) => new PromiseGroup.Output.Set<T1, T2, T3>(values.Item1, values.Item2, values.Item3);
+    private protected override object? ToGroupResult(T value) => value;
 }

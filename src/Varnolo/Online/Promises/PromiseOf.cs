@@ -1,55 +1,44 @@
-using System.Runtime.CompilerServices;
-
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// The base class of promises with any number of values. A promise can be fulfilled repeatedly. Each time, its only callback runs on the
-/// main thread in a later frame. Values aren't stored, so a callback attached after that frame doesn't receive them.
+/// The base class of promises, whatever the number of their values. A promise passes values from any thread to a callback on the main thread, which runs in a
+/// later frame. It can do so repeatedly. Values aren't stored, so a callback that is attached after that frame doesn't receive them.
 /// </summary>
-public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseOf<TSelf, TValues>, new()
+/// <typeparam name="TValues">All values in one type, for example a tuple.</typeparam>
+public abstract class PromiseOf<TValues> : Handler
 {
     private Action<TValues>? _callback;
-    private bool _isInstant;
-    private TValues _instantValues = default!;
 
-    /// <summary>Adds the promise to a group, which then receives its values. The compiler fills in the caller's place in the code, for the log.</summary>
-    public TSelf Then(PromiseGroup promiseGroup, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "")
+    // A promise that is created fulfilled has its values from the start, and passes them to each callback as soon as it is attached.
+    private bool _isFulfilledFromStart;
+    private TValues _startValues = default!;
+
+    private protected void FulfilFromStart(TValues values)
     {
-        promiseGroup.AddPromise(this);
-        OnThen(file, line, member);
-        return (TSelf)this;
+        _isFulfilledFromStart = true;
+        _startValues = values;
     }
 
-    /// <summary>Like <see cref="Handler.CatchAndPass"/>, but returns this promise, so that a callback for its values can follow.</summary>
-    public TSelf Pass(Handler handler)
-    {
-        CatchAndPass(handler);
-        return (TSelf)this;
-    }
-
-    /// <summary>Creates a promise that is already fulfilled. Callbacks run as soon as they are attached.</summary>
-    private protected static TSelf CreateFulfilled(TValues values) => new() { _isInstant = true, _instantValues = values };
-
-    /// <summary>Sets the callback for the values, and remembers where that happened. If a failure isn't handled, the log names this place.</summary>
-    private protected TSelf Attach(Action<TValues> callback, string file, int line, string member)
+    /// <summary>Sets the callback for the values, and remembers where in the code that happened, for the log.</summary>
+    private protected Handler Attach(Action<TValues> callback, string file, int line, string member)
     {
         SetCallback(callback);
         OnThen(file, line, member);
-        return (TSelf)this;
+        return this;
     }
 
-    /// <summary>Fulfils the promise. Can be called from any thread.</summary>
+    /// <summary>Passes values to the callback in a later frame. Can be called from any thread.</summary>
     private protected void Deliver(TValues values) => RunInLaterFrame(() => Invoke(values));
 
-    /// <summary>Packs the values into a single object for a group.</summary>
-    private protected abstract object? Pack(TValues values);
+    /// <summary>Returns the values as the single object that a <see cref="PromiseGroup"/> keeps for each promise.</summary>
+    private protected abstract object? ToGroupResult(TValues values);
 
-    internal sealed override void InternalPromiseGroupThen(Action<object?> result) => SetCallback(values => result(Pack(values)));
+    internal sealed override void InternalPromiseGroupThen(Action<object?> result) => SetCallback(values => result(ToGroupResult(values)));
 
     private void SetCallback(Action<TValues> callback)
     {
         _callback = callback;
-        if (_isInstant) Invoke(_instantValues);
+        if (_isFulfilledFromStart) Invoke(_startValues);
     }
 
     private void Invoke(TValues values)

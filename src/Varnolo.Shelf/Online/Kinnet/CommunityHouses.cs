@@ -1,0 +1,84 @@
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>More ways to create, read and change houses.</summary>
+internal static class CommunityHouses
+{
+    private static string? _context;
+
+    extension(Community)
+    {
+        /// <summary>
+        /// The purpose of the current house update, as the caller of the update has named it. Listeners can check it with <c>IsContext</c> while they are notified.
+        /// </summary>
+        public static string? Context => _context;
+
+        public static bool IsContext(string? context) => _context == context;
+
+        /// <returns>The previous context.</returns>
+        public static string? SwitchContext(string? context)
+        {
+            var previous = _context;
+            _context = context;
+            return previous;
+        }
+    }
+
+    extension(Community community)
+    {
+        /// <summary>Returns a new house, which isn't stored until <see cref="Community.CreateHouse"/> is called.</summary>
+        public T PrepareHouse<T>(params IEnumerable<House.UserData> members) where T : ExtendedHouse, new()
+        {
+            var house = House.Prepare<T>();
+            house.UsersObject = [.. house.UsersObject, .. members];
+            return house;
+        }
+
+        /// <summary>Like <c>PrepareHouse</c>, but with initial data from the cloud.</summary>
+        /// <param name="configurationId">If null, uses the configuration for the house's type.</param>
+        public T PrepareHouseFromConfiguration<T>(string? configurationId = null) where T : ExtendedHouse, new()
+        {
+            var house = House.Prepare<T>();
+            var id = configurationId ?? house.Type;
+            if (id != null) community.Syncer.ApplyConfiguration(house, id);
+            return house;
+        }
+
+        /// <summary>Whether a user belongs to a house of this type.</summary>
+        /// <param name="user">If null, the local player.</param>
+        public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => community.FindReferences<T>(user).Count > 0;
+
+        /// <summary>Whether the player belongs to the house, so that they can read its internal data.</summary>
+        public bool IsInternalHouse(string? houseId) => community.IsMember(houseId);
+
+        /// <summary>Reads the public data of any house.</summary>
+        public void RetreiveHouse<T>(string houseId) where T : House, new() => community.Syncer.GetHouse<T>(houseId)
+            .Then(community.NotifyHouseRetrieved)
+            .Catch(_ => community.ReportFail(new Fail.HouseRetrieve<T>(houseId)));
+
+        /// <summary>Updates the object with the current data of its house.</summary>
+        public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => community.Syncer.RetreiveInternalHouseUnto(house)
+            .Then(() =>
+            {
+                community.NotifyHouseRetrieved(house);
+                community.RunRules(house, House.Rule.Trigger.GetHouse);
+            })
+            .Catch(_ => community.ReportFail(new Fail.HouseRetrieve<T>(house.Id)));
+
+        /// <summary>Reads all houses that the player belongs to, whatever their type.</summary>
+        public void RetreiveUserExtendedHouses<T>() where T : ExtendedHouse, new() =>
+            community.RetreiveExtendedHouses<T>(community.Self!.Houses.Select(static house => house.Id!));
+
+        /// <summary>Changes the current data of a house atomically. The player doesn't have to be a member.</summary>
+        /// <param name="context">The value of <c>Context</c> while the listeners for this update are notified.</param>
+        public void UpdateHouse<T>(T house, TryChange<T> tryChange, string? context = null) where T : ExtendedHouse, new() =>
+            community.Syncer.UpdateHouse(house, tryChange)
+                .Then(() =>
+                {
+                    var previous = Community.SwitchContext(context);
+                    community.NotifyHouseUpdated(house);
+                    Community.SwitchContext(previous);
+                    community.RunRules(house, House.Rule.Trigger.DataChange);
+                })
+                .Catch(_ => community.ReportFail(new Fail.HouseUpdate<T>(house, tryChange)));
+    }
+}
