@@ -1,6 +1,9 @@
 namespace Varnolo.Save;
 
-/// <summary>The kinds of things that a player would miss if a save were lost, in the order in which they are displayed.</summary>
+/// <summary>
+/// The kinds of things that a player would miss if a save were lost, in the order in which they are displayed. The level is the next one to win, and purchases
+/// are only those paid for with money.
+/// </summary>
 public enum PossessionKind { Level, Stars, Gems, Coins, Boost, Look, Purchase }
 
 /// <summary>Something that the player owns or has achieved, with its amount.</summary>

@@ -30,7 +30,7 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
     public IPaymentData PaymentData { get; } = paymentData;
     public RewardData RewardData { get; } = rewardData;
 
-    /// <summary>In UTC.</summary>
+    /// <summary>When the purchase began, in UTC. The log doesn't record when it ended.</summary>
     public DateTime CreatedAt { get; init; } = GameClock.UtcNow;
     public TransactionState TransactionState { get; internal set; } = TransactionState.PaymentPending;
 
