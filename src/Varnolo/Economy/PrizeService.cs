@@ -44,7 +44,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 
     public List<Prize> GetNonUniqueCopies(IEnumerable<Prize> prizes) => [.. prizes.Select(static prize => prize.GetNonUniqueCopy())];
 
-    /// <summary>Merges all prizes into one list. Prizes with the same currency and <see cref="Prize.PrizeMaker"/> are added up.</summary>
+    /// <summary>Merges all prizes into one list. Prizes with the same currency and <see cref="Prize.AddedBy"/> are added up.</summary>
     public List<Prize> Mix(params IEnumerable<IEnumerable<Prize>> prizes) => CombineCurrencyPrizes([.. prizes.SelectMany(static list => list)]);
 
     /// <summary>Like <see cref="Mix"/>, but leaves out unique prizes that the player has already claimed.</summary>
@@ -62,7 +62,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         List<Prize> combined = [.. prizes.Where(static prize => !HasCurrencyAmount(prize)).Distinct()];
         foreach (var sameCurrency in prizes.Where(HasCurrencyAmount).GroupBy(static prize => prize.CurrencyAmount.Currency!))
         {
-            foreach (var sameMaker in sameCurrency.GroupBy(static prize => prize.PrizeMaker)) combined.Add(Combine(sameCurrency.Key, [.. sameMaker]));
+            foreach (var sameBonus in sameCurrency.GroupBy(static prize => prize.AddedBy)) combined.Add(Combine(sameCurrency.Key, [.. sameBonus]));
         }
         return combined;
     }
@@ -77,7 +77,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         {
             sum += prize.CurrencyAmount;
             // Whole currencies lose the fraction of every prize.
-            sum = currency.OfAmount(sum.Value);
+            sum = currency.OfAmount(sum.Units);
         }
         var combined = prizes[^1].Clone();
         combined.CurrencyAmount = sum;

@@ -37,8 +37,8 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
         // Bonuses come after the original prizes in the list, so Find returns the original one. Bonuses don't earn further bonuses.
         var originalPrize = prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency);
         if (originalPrize == null) return prizes;
-        var bonus = originalPrize.CurrencyAmount.Value * _buff.BonusPercent / 100;
-        prizes!.Add(new Prize(_buff.Currency.OfAmount(bonus)) { PrizeMaker = this });
+        var bonus = originalPrize.CurrencyAmount.Units * _buff.BonusPercent / 100;
+        prizes!.Add(new Prize(_buff.Currency.OfAmount(bonus)) { AddedBy = this });
         return prizes;
     }
 }

@@ -7,6 +7,8 @@ internal static class CurrencyExtensions
 {
     extension(Currency currency)
     {
+        public Currency.Discretion Counting => currency.HasFractions ? Currency.Discretion.Float : Currency.Discretion.Integer;
+
         // The next five methods return the first info with this name and the type that they are named after. They throw if there is none.
 
         public string GetTextInfo(string infoName) => (string)currency.Find(infoName, Currency.CurrencyInfoType.Text)!;

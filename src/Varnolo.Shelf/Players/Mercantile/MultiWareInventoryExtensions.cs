@@ -10,6 +10,24 @@ internal static class MultiWareInventoryExtensions
             foreach (var item in other.MultiItems.ToArray()) inventory.AddMultiWare(item);
         }
 
+        /// <summary>Removes everything that the player has of a ware, whatever amount is passed.</summary>
+        /// <param name="removeIfEmpty">Whether to remove the entry. Otherwise, it stays with an amount of 0.</param>
+        public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
+        {
+            var items = inventory.MultiItems;
+            if (removeIfEmpty)
+            {
+                var wasRemoved = items.RemoveAll(item => item.Ware == multiWare.Ware) > 0;
+                if (wasRemoved) inventory.UpdateInventory();
+            }
+            else
+            {
+                for (var i = 0; i < items.Count; i++)
+                    if (items[i].Ware == multiWare.Ware) items[i] = items[i] with { Amount = 0 };
+            }
+            inventory.RaiseAmountChanged(multiWare with { Amount = 0 });
+        }
+
         public void RemoveMultiWaresOfAnyAmount(IEnumerable<MultiWare> multiWares, bool removeIfEmpty = false)
         {
             foreach (var multiWare in multiWares) inventory.RemoveMultiWareOfAnyAmount(multiWare, removeIfEmpty);

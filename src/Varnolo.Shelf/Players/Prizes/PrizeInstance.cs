@@ -22,7 +22,7 @@ internal sealed record PrizeInstance(
     {
         var (id, amount, tag) = prize.PrizeType switch
         {
-            Prize.Type.Currency => (prize.CurrencyAmount.Currency?.ID, prize.CurrencyAmount.Value, null),
+            Prize.Type.Currency => (prize.CurrencyAmount.Currency?.ID, prize.CurrencyAmount.Units, null),
             Prize.Type.Powerup => (prize.Powerup!.ID, 1, null),
             Prize.Type.Ware => (prize.Ware!.ID, 1, null),
             Prize.Type.MultiWare => (prize.MultiWare.Ware!.ID, prize.MultiWare.Amount, prize.MultiWare.Tag),

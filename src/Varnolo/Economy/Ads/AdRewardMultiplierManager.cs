@@ -60,7 +60,7 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
         foreach (var prize in prizes.Where(static prize => prize is { PrizeType: Prize.Type.Currency, CurrencyAmount.Currency: not null }))
         {
             var copy = prize.Clone();
-            copy.CurrencyAmount = prize.CurrencyAmount.Currency!.OfAmount(prize.CurrencyAmount.Value * factor);
+            copy.CurrencyAmount = prize.CurrencyAmount.Currency!.OfAmount(prize.CurrencyAmount.Units * factor);
             configure(copy);
             bonuses.Add(copy);
         }

@@ -13,6 +13,7 @@ public sealed class Loadout : Loadout.ILoadout
 {
     private const int BoostSlots = 3;
 
+    // The saved IDs of what is in the slots. BeforeSave updates them.
     [JsonProperty("balls")] private List<string> _balls = [""];
     [JsonProperty("boosts")] private List<string> _boosts = [""];
     [JsonProperty("perk")] private string _perk = "";
@@ -130,6 +131,7 @@ public sealed class Loadout : Loadout.ILoadout
         _perk = GetSavedIds([Perk], [_perk], static powerup => powerup.ID, assets.GetComponent<Powerup>)[0];
     }
 
+    /// <summary>Fills the slots from the saved IDs. Unknown IDs leave their slots empty.</summary>
     public void AfterLoad(AssetRepository assets)
     {
         Boosts = _boosts.ConvertAll(assets.GetComponent<Powerup>);

@@ -13,7 +13,7 @@ public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Cont
 
     public void OnAddWare(Ware ware, WareInventory inventory)
     {
-        if (!inventory.HasTag("equipped") || ware.GetContent<AvatarComponent>()?.Space is not { } space) return;
+        if (!inventory.HasTag(WareInventory.EquippedTag) || ware.GetContent<AvatarComponent>()?.Space is not { } space) return;
         foreach (var other in inventory.Wares.ToArray())
             if (other != ware && other.GetContent<AvatarComponent>()?.Space == space) inventory.RemoveWare(other);
     }

@@ -10,7 +10,7 @@ public abstract class Inventory
     /// </summary>
     public event Action? InventoryUpdated;
 
-    /// <summary>One or more tags, separated by spaces. For example "equipped" for what an avatar wears.</summary>
+    /// <summary>One or more tags, separated by spaces. For example <see cref="WareInventory.EquippedTag"/>.</summary>
     public string? Tag { get; set; }
 
     public bool HasTag(string checkTag) => Tag != null && Tag.Split(' ').Contains(checkTag, StringComparer.InvariantCultureIgnoreCase);

@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>Wares with a count: boosts, perks and shards. Each ware has a single entry, whatever tags it was added with.</summary>
+/// <summary>How many boosts, perks and shards a player has. Each ware has a single entry, whatever tags it was added with.</summary>
 public sealed class MultiWareInventory : Inventory
 {
     /// <summary>An entry as it is saved.</summary>
@@ -29,8 +29,10 @@ public sealed class MultiWareInventory : Inventory
     /// <summary>Raised after a ware has been added for the first time.</summary>
     internal event Action<MultiWare>? MultiWareAppeared;
 
+    /// <summary>The entries, in the order in which the player first got each ware.</summary>
     public List<MultiWare> MultiItems { get; } = [];
 
+    /// <summary>Adds the amount to the ware's entry. If there is none yet, this becomes its entry.</summary>
     public void AddMultiWare(MultiWare multiWare)
     {
         var index = IndexOf(multiWare.Ware);
@@ -64,24 +66,13 @@ public sealed class MultiWareInventory : Inventory
         return true;
     }
 
-    /// <summary>Removes everything that the player has of a ware, whatever amount is passed.</summary>
-    /// <param name="removeIfEmpty">Whether to remove the entry. Otherwise, it stays with an amount of 0.</param>
-    public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
-    {
-        if (removeIfEmpty)
-        {
-            if (MultiItems.RemoveAll(item => item.Ware == multiWare.Ware) > 0) RaiseUpdated();
-        }
-        else
-        {
-            for (var i = 0; i < MultiItems.Count; i++)
-                if (MultiItems[i].Ware == multiWare.Ware) SetAmount(i, 0);
-        }
-        RaiseAmountChanged(multiWare with { Amount = 0 });
-    }
-
     /// <summary>Removes a ware's entry, and with it everything that the player has of the ware.</summary>
-    internal void RemoveEntry(Ware ware) => RemoveMultiWareOfAnyAmount(ware.OfAmount(0), removeIfEmpty: true);
+    internal void RemoveEntry(Ware ware)
+    {
+        var wasRemoved = MultiItems.RemoveAll(item => item.Ware == ware) > 0;
+        if (wasRemoved) RaiseUpdated();
+        RaiseAmountChanged(ware.OfAmount(0));
+    }
 
     /// <summary>Whether the inventory has an entry for the ware, even with an amount of 0.</summary>
     public bool HasMultiWare(MultiWare multiWare) => IndexOf(multiWare.Ware) >= 0;
@@ -100,5 +91,5 @@ public sealed class MultiWareInventory : Inventory
 
     private MultiWare SetAmount(int index, int amount) => MultiItems[index] = MultiItems[index] with { Amount = amount };
 
-    private void RaiseAmountChanged(MultiWare item) => OnMultiwareItemAmountChanged.Raise(item, nameof(MultiWareInventory));
+    internal void RaiseAmountChanged(MultiWare item) => OnMultiwareItemAmountChanged.Raise(item, nameof(MultiWareInventory));
 }

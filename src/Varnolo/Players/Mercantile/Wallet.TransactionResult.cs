@@ -34,7 +34,7 @@ public sealed partial class Wallet
             return this with
             {
                 PostTransactionCurrency = post,
-                TransferredCurrency = Spent ? CurrencyAmount.Make(-transferred.Value, post.Currency!) : transferred,
+                TransferredCurrency = Spent ? CurrencyAmount.Make(-transferred.Units, post.Currency!) : transferred,
                 MultiTransactionResult = MultiTransactionResult.Complete(wallet),
             };
         }
@@ -60,7 +60,7 @@ public sealed partial class Wallet
             {
                 Successful = true,
                 PostTransactionCurrencies = after,
-                TransferredCurrencies = [.. from post in after let pre = Find(before, post.Currency) where post.Value != pre.Value select post - pre],
+                TransferredCurrencies = [.. from post in after let pre = Find(before, post.Currency) where post.Units != pre.Units select post - pre],
             };
         }
 

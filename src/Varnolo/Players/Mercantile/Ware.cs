@@ -7,9 +7,13 @@ namespace Varnolo.Players.Mercantile;
 /// <summary>Something that an inventory can contain.</summary>
 internal interface InventoryItem;
 
-/// <summary>Something that a player can own. Its content determines what it is: a boost, a perk, a stone, a hat. See <see cref="GetContent{T}"/>.</summary>
+/// <summary>
+/// Something that a player can own. Its content says what it is: the content of a hat is an <see cref="Avatars.Rig.AvatarPiece"/>, and that of a boost is a
+/// <see cref="Powerups.Powerup"/>. <see cref="GetContent{T}"/> finds out.
+/// </summary>
 public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, InventoryItem
 {
+    /// <summary>The type of a ware's content. All of the game's own wares contain a component.</summary>
     public enum Type
     {
         /// <summary>The content is a component, and is stored in <see cref="Ware.Stagelet"/>.</summary>
@@ -22,7 +26,7 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     /// <summary>The content of a ware, with a tag for its kind.</summary>
     public interface Content : ListTypeAttribute.Taggable;
 
-    /// <summary>Content that is notified when its ware is added to an inventory.</summary>
+    /// <summary>Content that is notified when its ware is added to an inventory, for example to remove another hat.</summary>
     public interface WareFilter
     {
         void OnAddWare(Ware ware, WareInventory inventory);
@@ -31,6 +35,8 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public string ID { get; } = id;
     public string Name { get; init; } = id;
     public Sprite? Image { get; init; }
+
+    /// <summary>What <see cref="WareInventory.Buy"/> charges.</summary>
     public CurrencyAmount Price { get; init; }
 
     public Type ContentType { get; init; }
@@ -43,10 +49,10 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     /// <summary>Replaces <see cref="Tag"/> in a <see cref="MultiWareInventory"/> if the content is a data asset.</summary>
     public string ScriptableTag { get; init; } = "";
 
-    /// <summary>Whether players can own several of this ware. Inventories then store it as a <see cref="Mercantile.MultiWare"/>, with a count.</summary>
+    /// <summary>Whether players can own several of this ware. If so, it belongs in a <see cref="MultiWareInventory"/>.</summary>
     public bool MultiWare { get; init; }
 
-    /// <summary>Returns the content if it is a <typeparamref name="T"/>, or else null. This is how to find out what a ware is.</summary>
+    /// <summary>Returns the content if it is a <typeparamref name="T"/>, or else null.</summary>
     public T? GetContent<T>() where T : class
     {
         if (ContentType == Type.Scriptable) return Scriptable as T;
@@ -66,6 +72,7 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
 
     string ListTypeAttribute.Taggable.GetTag() => GetTag() ?? "";
 
+    /// <summary>Returns a number of this ware, to add to or remove from a <see cref="MultiWareInventory"/>.</summary>
     public MultiWare OfAmount(int amount)
     {
         var tag = ContentType == Type.Scriptable ? ScriptableTag : Tag;
@@ -75,7 +82,8 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public override string ToString() => Name;
 }
 
-/// <summary>A ware with a count.</summary>
+/// <summary>A number of the same ware, for example 3 boosts.</summary>
+/// <param name="Ware">Null if an inventory was asked for a ware that it doesn't contain.</param>
 public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
 {
     public override string ToString() => Ware!.ToString();

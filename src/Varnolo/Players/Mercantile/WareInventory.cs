@@ -5,6 +5,9 @@ namespace Varnolo.Players.Mercantile;
 /// <summary>An inventory of wares without a count.</summary>
 public sealed class WareInventory : Inventory
 {
+    /// <summary>The tag of inventories that contain what an avatar wears. They keep only one piece for each part of the body.</summary>
+    internal const string EquippedTag = "equipped";
+
     private Wallet? _wallet;
 
     public WareInventory() { }
@@ -19,8 +22,8 @@ public sealed class WareInventory : Inventory
     /// <summary>Creates the inventory from the IDs of its wares. Unknown IDs are ignored.</summary>
     public WareInventory(IEnumerable<string> ids, AssetRepository assets) => Wares.AddRange(ids.Select(assets.GetStageasset<Ware>).OfType<Ware>());
 
-    /// <summary>Creates an inventory for what an avatar wears, which keeps only one piece for each part of the body.</summary>
-    public static WareInventory Equipped => new() { Tag = "equipped" };
+    /// <summary>A new, empty inventory for what an avatar wears.</summary>
+    public static WareInventory Equipped => new() { Tag = EquippedTag };
 
     public List<Ware> Wares { get; } = [];
 
@@ -36,6 +39,7 @@ public sealed class WareInventory : Inventory
         foreach (var ware in inventory?.Wares.ToArray() ?? []) AddWare(ware);
     }
 
+    /// <summary>Adds the ware, unless the inventory already contains it.</summary>
     public void AddWare(Ware ware)
     {
         if (!Wares.Contains(ware))

@@ -81,6 +81,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
             Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
             return;
         }
+        // A count that started at 0 becomes negative here, so it never runs out.
         var wasLast = _powerupCounts[powerup.ID] == 1;
         if (wasLast) _powerupCounts.Remove(powerup.ID);
         else _powerupCounts[powerup.ID]--;

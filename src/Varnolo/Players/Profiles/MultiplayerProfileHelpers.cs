@@ -16,6 +16,9 @@ public static class MultiplayerProfileHelpers
     /// <summary>Selects the players of all countries.</summary>
     private const string Worldwide = "";
 
+    /// <summary>How often to look for a player's neighbours if the leaderboard keeps changing in the meantime.</summary>
+    private const int MaxAttempts = 3;
+
     extension(MultiplayerProfile)
     {
         public static MultiplayerProfile Of(PlayerProfile player)
@@ -36,8 +39,6 @@ public static class MultiplayerProfileHelpers
             };
         }
     }
-
-    private const int MaxAttempts = 3;
 
     public static async Task<MultiplayerProfile> GetUserMultiplayerProfile(IDocumentStore store, string playerId)
     {
@@ -81,35 +82,42 @@ public static class MultiplayerProfileHelpers
         var rank = await GetOwnLeaderboardRank(store, playerId, trophies, Worldwide);
         for (var attempt = 1; ; attempt++)
         {
-            // Request one more, because either list may contain the player: the cloud's trophy count for them may be out of date.
-            // The second list includes players with the same number of trophies.
-            var above = store.Find(QueryCards(Worldwide).Where(TrophiesField, Comparison.Greater, trophies).OrderBy(TrophiesField).Take(count + 1));
-            var below = store.Find(QueryCards(Worldwide).Where(TrophiesField, Comparison.Less, trophies + 1).OrderByDescending(TrophiesField).Take(count + 1));
-            // Await both requests together. If the connection fails, both of them throw.
-            await Task.WhenAll(above, below);
-            var othersAbove = FindOthers(await above);
-            var othersBelow = FindOthers(await below);
+            var (above, below) = await FindOthersByTrophies(store, playerId, trophies, count);
             var previousRank = rank;
             rank = await GetOwnLeaderboardRank(store, playerId, trophies, Worldwide);
             // If the rank has changed in the meantime, one of the lists may lack a player, so
             // try again. If the rank keeps changing, use the result of the last attempt.
             if (rank != previousRank && attempt < MaxAttempts) continue;
             var countAbove = Math.Min(count, rank - 1);
-            return (rank, [.. othersAbove.Take(countAbove)], [.. othersBelow.Take(count)]);
-        }
-
-        // Reads the cards. Leaves out the player's own and those without a name.
-        List<OtherPlayer> FindOthers(IEnumerable<CloudDocument> documents)
-        {
-            var others = new List<OtherPlayer>();
-            foreach (var document in documents)
-                if (ReadCard(document) is { Name: not (null or "") } card && document.Id != playerId) others.Add((document.Id, card));
-            return others;
+            return (rank, [.. above.Take(countAbove)], [.. below.Take(count)]);
         }
     }
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
         new(rank, card.Name ?? "", Countries.Recognize(card.CountryName, card.CountryCode), card.Trophies, playerId);
+
+    /// <summary>
+    /// Returns the players with more trophies, and those with as many or fewer, nearest first. Either list may have one player more than requested.
+    /// </summary>
+    private static async Task<(List<OtherPlayer> Above, List<OtherPlayer> Below)> FindOthersByTrophies(
+        IDocumentStore store, string playerId, int trophies, int count)
+    {
+        // Request one more, because either list may contain the player: the cloud's trophy count for them may be out of date.
+        var above = store.Find(QueryCards(Worldwide).Where(TrophiesField, Comparison.Greater, trophies).OrderBy(TrophiesField).Take(count + 1));
+        var below = store.Find(QueryCards(Worldwide).Where(TrophiesField, Comparison.Less, trophies + 1).OrderByDescending(TrophiesField).Take(count + 1));
+        // Await both requests together. If the connection fails, both of them throw.
+        await Task.WhenAll(above, below);
+        return (ReadOthers(await above, playerId), ReadOthers(await below, playerId));
+    }
+
+    /// <summary>Reads the cards, except for the player's own and those without a name.</summary>
+    private static List<OtherPlayer> ReadOthers(IEnumerable<CloudDocument> documents, string playerId)
+    {
+        var others = new List<OtherPlayer>();
+        foreach (var document in documents)
+            if (ReadCard(document) is { Name: not (null or "") } card && document.Id != playerId) others.Add((document.Id, card));
+        return others;
+    }
 
     private static CloudPath PathOfCard(string playerId) => CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName, playerId);
 

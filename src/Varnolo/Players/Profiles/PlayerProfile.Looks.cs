@@ -1,6 +1,7 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Core.Utilities;
 using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Profiles;
 
@@ -22,7 +23,7 @@ public sealed partial class PlayerProfile
     /// <summary>Replaces the current look completely.</summary>
     public void WearNew(Look look)
     {
-        look.Inventory.Tag = "equipped";
+        look.Inventory.Tag = WareInventory.EquippedTag;
         if (Looks.CanHaveIndex(LookIndex)) Looks[LookIndex] = look;
         else Looks.Add(look);
         LookId = Guid.NewGuid().ToString();

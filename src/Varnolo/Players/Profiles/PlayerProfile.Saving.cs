@@ -83,7 +83,7 @@ public sealed partial class PlayerProfile
         if (Currencies != null)
             SavedCurrencies =
             [
-                .. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Value)),
+                .. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Units)),
                 .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null),
             ];
         SavedEquippedInventoryIds = GetSavedIds(EquippedInventory, SavedEquippedInventoryIds);
@@ -162,7 +162,7 @@ public sealed partial class PlayerProfile
     private static Look Restore(SerializableLook saved, AssetRepository assets)
     {
         var look = new Look([], saved.Traits.ConvertAll(static trait => trait.Copy()), assets);
-        look.Inventory.Tag = "equipped";
+        look.Inventory.Tag = WareInventory.EquippedTag;
         // Add the pieces one by one, so that only the later of two hats is kept.
         look.Inventory.AddInventory(new(saved.LooksInventoryIds, assets));
         return look;

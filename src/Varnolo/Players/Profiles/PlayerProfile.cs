@@ -26,7 +26,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The most trophies that the player has ever had.</summary>
     public int MostTrophies => Math.Max(SavedMostTrophies, SavedTrophies);
 
-    /// <summary>Null if there is none. If it is set at startup, the duel must be settled.</summary>
+    /// <summary>The duel in progress, or null. If there is one at startup, the game was closed during it, and it must be settled.</summary>
     public HeldDuel? HeldDuel
     {
         get => SavedHeldDuelId == "" ? null : new(SavedHeldDuelId, SavedHeldDuelMeetsPerson, SavedHeldDuelHasCostLife);
@@ -53,7 +53,10 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public long Jewels => GetAmount("jewel");
     public long Coins => GetAmount("coin");
 
+    /// <summary>The wares that players can own only once: cosmetics and stones.</summary>
     public WareInventory Inventory { get; set; } = new();
+
+    /// <summary>The owned wares that the player uses, such as their stones. What the avatar wears is in <see cref="CurrentLook"/>.</summary>
     public WareInventory EquippedInventory { get; set; } = new();
 
     /// <summary>Wares with a count: boosts, perks and shards.</summary>
@@ -116,6 +119,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public CurrencyAmount[] GetCurrencies() => Currencies;
 
+    /// <summary>Stores the new amount of a currency.</summary>
     public void OnCurrencyChanged(CurrencyAmount amount)
     {
         var index = Array.FindIndex(Currencies, known => known.Currency == amount.Currency);
@@ -123,12 +127,14 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         else Currencies[index] = amount;
     }
 
+    /// <summary>Gives the player a ware. If they didn't own it yet, the menus mark it as new.</summary>
     public void AddWare(Ware ware)
     {
         if (!Inventory.HasWare(ware)) UndiscoveredInventory.AddWare(ware);
         Inventory.AddWare(ware);
     }
 
+    /// <summary>Gives the player some of a ware. If they never had any, the menus mark it as new.</summary>
     public void AddMultiWare(MultiWare multiWare)
     {
         if (!MultiWareInventory.HasMultiWare(multiWare)) UndiscoveredMultiWareInventory.AddWare(multiWare.Ware!);
@@ -155,6 +161,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public override Ball[] GetBalls()
     {
+        // Players who haven't chosen a stone use the default one.
         var equippedBalls = EquippedInventory.GetItemsFromWares<Ball>();
         return [.. equippedBalls.Count > 0 ? equippedBalls : DefaultInventory.GetItemsFromWares<Ball>()];
     }

@@ -10,6 +10,7 @@ namespace Varnolo.Players.Profiles;
 /// <summary>One side of a match: the player, a computer opponent or a remote one. Profiles are compared by reference.</summary>
 public abstract class Profile : Stageasset
 {
+    /// <summary>Changes whenever the look is replaced, so that avatars notice it.</summary>
     public string LookId { get; set; } = "";
 
     public abstract string PlayerId { get; }

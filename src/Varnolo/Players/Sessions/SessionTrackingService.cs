@@ -12,21 +12,21 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     [Injected] private partial ITrackingEventConfigProvider Thresholds { get; }
     [Injected] private partial ISessionDataProvider SessionDataProvider { get; }
 
-    /// <summary>The next milestone, as an index into the lists of playing times and levels.</summary>
-    private int _d0Index;
+    /// <summary>The position of the next milestone in the lists of playing times and levels.</summary>
+    private int _milestone;
 
     public void OnSessionComplete(SessionCompleteCallBackData data)
     {
-        var playingTimes = Thresholds.D0Playtime;
-        if (data.DaysPlayed != 0 || _d0Index >= playingTimes.Count) return;
-        // Milestones that were passed during a session are skipped, except for the last one.
-        while (_d0Index < playingTimes.Count - 1 && data.MinutesPlayedOnLastDay > playingTimes[_d0Index]) _d0Index++;
-        var minutes = playingTimes[_d0Index];
+        var isFirstDay = data.DaysPlayed == 0;
+        if (!isFirstDay || _milestone >= Thresholds.D0Playtime.Count) return;
+        _milestone = FindMilestone(data.MinutesPlayedOnLastDay);
+        var minutes = Thresholds.D0Playtime[_milestone];
         if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
-        // A remote table may define fewer levels than times, so there may be no level for this index.
-        if (_d0Index >= Thresholds.D0LevelCompleted.Count) return;
-        var level = Thresholds.D0LevelCompleted[_d0Index];
+        // A remote table may define fewer levels than times.
+        var hasLevel = _milestone < Thresholds.D0LevelCompleted.Count;
+        if (!hasLevel) return;
+        var level = Thresholds.D0LevelCompleted[_milestone];
         if (data.LastLevel >= level) Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes, level));
     }
 
@@ -34,5 +34,14 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     {
         await Task.WhenAll(Tracking.Initialize(), Thresholds.Initialize(), SessionDataProvider.Initialize());
         SessionDataProvider.OnSessionComplete += OnSessionComplete;
+    }
+
+    /// <summary>Returns the first milestone that the player hasn't passed yet, or the last one if they have passed them all.</summary>
+    private int FindMilestone(int minutesPlayed)
+    {
+        var playingTimes = Thresholds.D0Playtime;
+        var milestone = _milestone;
+        while (milestone < playingTimes.Count - 1 && minutesPlayed > playingTimes[milestone]) milestone++;
+        return milestone;
     }
 }

@@ -29,7 +29,7 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
         switch (prize.PrizeType)
         {
             case Prize.Type.Currency when prize.CurrencyAmount is { Currency: { } currency } amount:
-                return (new Reward(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), GetName(currency));
+                return (new Reward(currency.Icon ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), GetName(currency));
             case Prize.Type.Powerup:
                 return (new Reward(prize.Powerup!.Image ?? MenuIcons.Mystery), BoostKind.NameOf(prize.Powerup.PowerupName));
             case Prize.Type.Ware:

@@ -1,0 +1,73 @@
+using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Players.Mercantile;
+
+// Adding and spending currency. The results contain the amounts before and after the transaction.
+public sealed partial class Wallet
+{
+    private readonly List<InsufficientFundsListener> _insufficientFundsListeners = [];
+
+    public interface InsufficientFundsListener
+    {
+        void OnInsufficientFunds(Currency currency);
+    }
+
+    public void AddInsufficientFundsListener(InsufficientFundsListener listener) => _insufficientFundsListeners.AddUnique(listener);
+
+    public void RemoveInsufficientFundsListener(InsufficientFundsListener listener) => _insufficientFundsListeners.Remove(listener);
+
+    public void TriggerInsufficientFundsListeners(Currency currency)
+    {
+        foreach (var listener in _insufficientFundsListeners.ToArray()) listener.OnInsufficientFunds(currency);
+    }
+
+    public void AddCurrency(float amount, Currency currency) => AddCurrency(CurrencyAmount.Make(amount, currency));
+
+    public TransactionResult AddCurrency(CurrencyAmount amount)
+    {
+        var currency = amount.Currency!;
+        var transaction = TransactionResult.Start(this, currency) with { Successful = true };
+        SetCurrency(GetCurrencyAmount(currency) + amount);
+        var result = transaction.Complete(this);
+        NotifyChange(currency);
+        return result;
+    }
+
+    /// <summary>Spends the amount. If there isn't enough or the amount is negative, nothing is spent.</summary>
+    public TransactionResult SpendCurrency(CurrencyAmount amount, bool handleInsufficientFunds = true)
+    {
+        var currency = amount.Currency!;
+        var before = GetCurrencyAmount(currency);
+        var isPossible = amount <= before && amount.Units >= 0;
+        var transaction = TransactionResult.Start(this, currency) with { Successful = isPossible };
+        if (isPossible)
+        {
+            amount.RemoveFraction();
+            SetCurrency(before - amount);
+        }
+        else if (handleInsufficientFunds)
+        {
+            TriggerInsufficientFundsListeners(currency);
+        }
+        var result = transaction.Complete(this, spent: true);
+        if (isPossible) NotifyChange(currency);
+        return result;
+    }
+
+    /// <summary>Sets the amount of a currency without notifying this wallet's listeners. Lives are added instead, because their amount here is always 0.</summary>
+    public void SetCurrency(CurrencyAmount amount)
+    {
+        var currency = amount.Currency!;
+        if (IsLife(currency)) _lives.ForceAdd(amount.IntValue);
+        else if (FindMainWalletId(currency) is { } id) SetMainWalletAmount(id, amount.IntValue);
+        else if (_currencies.Contains(currency)) _otherAmounts[currency] = amount;
+    }
+
+    private void SetMainWalletAmount(string id, int amount)
+    {
+        var difference = amount - _mainWallet.GetAmount(id);
+        if (difference > 0) _mainWallet.AddAmount(id, difference);
+        else if (difference < 0) _mainWallet.TrySubtractAmount(id, -difference).LogFailure("[Wallet] Could not save the main wallet");
+    }
+}
