@@ -43,12 +43,18 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         if (IsInCertificate(uri)) return true;
         if (uri.Port != call.Connection.LocalPort) return false;
         var isLocalCaller = PrivateNetwork.Contains(caller);
-        var isName = !IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress);
-        if (isName) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
+        if (IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)) return HasArrivedAt(ipAddress, localAddress, isLocalCaller);
+        return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
+    }
+
+    /// <summary>Whether a call has arrived at an IP address of this machine that belongs to no other machine for the caller.</summary>
+    /// <param name="localAddress">The address at which the call has arrived.</param>
+    private static bool HasArrivedAt(IPAddress address, IPAddress localAddress, bool isLocalCaller)
+    {
         if (localAddress.IsIPv4MappedToIPv6) localAddress = localAddress.MapToIPv4();
         // Callers from other networks may have a different machine with the same private address.
         if (!isLocalCaller && PrivateNetwork.Contains(localAddress)) return false;
-        return localAddress.Equals(ipAddress);
+        return localAddress.Equals(address);
     }
 
     /// <summary>

@@ -66,9 +66,10 @@ sealed class Topic(CloudPath path, bool isCollection)
         {
             if (_changeCount != changeCount) return false;
             listener.Delivery = delivery;
-            // Changes with a known version aren't sent. If there are other listeners, they may still need those that this one has just read.
-            var isOnlyListener = !_listeners.Exists(other => other != listener);
-            if (isOnlyListener)
+            // Record what this listener has just read, so that it isn't sent again. Recorded changes aren't sent to anybody. So this is only possible if there are
+            // no other listeners, which may still be waiting for them.
+            var hasOtherListeners = _listeners.Exists(other => other != listener);
+            if (!hasOtherListeners)
                 foreach (var document in documents) TryRecord(document);
             return true;
         }

@@ -59,15 +59,18 @@ internal sealed class FrameChanges
     private static bool MayMoveSlowly(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps, int index)
     {
         ref readonly var op = ref ops[index];
+        // Usually, the last frame drew the same image at the same index.
         if (index < lastOps.Length)
         {
             ref readonly var last = ref lastOps[index];
             var isAtRest = op.LooksLike(last) || op.Replaces(last);
             if (isAtRest || op.HasMovedFast(last)) return false;
         }
-        // Items that enter or leave a scrolling strip shift the indices of everything drawn after them. Counted from the end, those indices stay the same.
-        var indexFromEnd = index + lastOps.Length - ops.Length;
-        return indexFromEnd < 0 || !op.LooksLike(lastOps[indexFromEnd]);
+        // If a scrolling strip has gained or lost items, everything drawn after it has another index, but is still as far from the end.
+        var distanceFromEnd = ops.Length - index;
+        var lastIndex = lastOps.Length - distanceFromEnd;
+        var isUnchanged = lastIndex >= 0 && op.LooksLike(lastOps[lastIndex]);
+        return !isUnchanged;
     }
 
     /// <summary>Returns how many operations, counted from the first, are the same in both frames.</summary>

@@ -18,8 +18,8 @@ internal sealed class StaticBackground : IDisposable
     private SKBitmap? _bitmap;
     private SKImage? _image;
 
-    // The number of frames since the last decision, and how many operations have stayed the same in all of them.
-    private int _frames, _restingCount;
+    // The number of frames observed for the next decision, and how many operations have stayed the same in all of them.
+    private int _observedFrames, _restingCount;
 
     /// <summary>The number of drawing operations that the current copy contains.</summary>
     public int Count { get; private set; }
@@ -27,7 +27,7 @@ internal sealed class StaticBackground : IDisposable
     /// <summary>The number of drawing operations that a new copy should contain, or 0 if none is needed.</summary>
     public int CountToKeep { get; private set; }
 
-    /// <summary>Begins a frame: forgets the copy if something in it has changed, and decides whether a new one is needed.</summary>
+    /// <summary>Begins a frame. Forgets the copy if something in it has changed. Every few frames, decides whether to make a copy that contains more.</summary>
     /// <param name="stillCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>
     /// <param name="isWorthwhile">Whether enough of the picture has changed for a new copy to help.</param>
     public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
@@ -35,11 +35,13 @@ internal sealed class StaticBackground : IDisposable
         FitBitmap(surface);
         if (stillCount < Count) Forget();
         CountToKeep = 0;
-        _restingCount = _frames == 0 ? stillCount : Math.Min(_restingCount, stillCount);
-        _frames++;
-        if (_frames < FramesOfRest) return;
-        _frames = 0;
-        if (isWorthwhile && _restingCount >= Count + WorthwhileGain) CountToKeep = _restingCount;
+
+        _restingCount = _observedFrames == 0 ? stillCount : Math.Min(_restingCount, stillCount);
+        _observedFrames++;
+        if (_observedFrames < FramesOfRest) return;
+        _observedFrames = 0;
+        var gain = _restingCount - Count;
+        if (isWorthwhile && gain >= WorthwhileGain) CountToKeep = _restingCount;
     }
 
     /// <summary>Draws the copy over the whole picture.</summary>
@@ -62,7 +64,7 @@ internal sealed class StaticBackground : IDisposable
         _image?.Dispose();
         _image = null;
         Count = 0;
-        _frames = 0;
+        _observedFrames = 0;
     }
 
     private void FitBitmap(SKSurface surface)

@@ -131,11 +131,8 @@ internal sealed class ShapedText
         var size = _style.Size * first.Look.Scale;
         var isRightToLeft = Bidi.IsRightToLeft(first.Level);
 
-        using var buffer = new Buffer();
         var textEnd = end < Clusters.Length ? Clusters[end].Index : _text.Length;
-        buffer.AddUtf16(_text, first.Index, textEnd - first.Index);
-        buffer.GuessSegmentProperties();
-        buffer.Direction = isRightToLeft ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
+        using var buffer = CreateBuffer(first.Index, textEnd, isRightToLeft);
         face.Shaper.Shape(buffer, face.IsShipped ? NoLigatures : []);
 
         // Softened letters grow on all sides. Without some extra spacing they would touch each other.
@@ -152,16 +149,31 @@ internal sealed class ShapedText
             var isMissing = id == 0 && !char.IsControl(Clusters[cluster].Text[0]);
             if (isMissing && face.Shaper.TryGetNominalGlyph(ReplacementCharacter, out id)) advance = face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 
-            // Put half of the spacing on each side of a letter. A combining mark stays with its letter. In left-to-right text, its glyph comes after the
-            // letter's, so it must move back across the second half.
-            var isMarkAfterLetter = advance == 0 && !isRightToLeft;
-            var shift = isMarkAfterLetter ? -spacing / 2 : spacing / 2;
+            // Only letters get spacing, half of it on each side. Combining marks have no width, and stay with their letter.
+            var isMark = advance == 0;
+            var shift = isMark ? GetMarkShift(spacing, isRightToLeft) : spacing / 2;
             if (advance > 0) advance += spacing;
             var offset = new SKPoint(positions[i].XOffset * scale + shift, -positions[i].YOffset * scale);
             glyphs[i] = new Glyph((ushort)id, cluster, advance, offset);
             Clusters[cluster].Width += advance;
         }
         return new GlyphRun(start, end, first.Level, CreateFont(face, size), first.Look.Color, glyphs);
+    }
+
+    private Buffer CreateBuffer(int textStart, int textEnd, bool isRightToLeft)
+    {
+        var buffer = new Buffer();
+        buffer.AddUtf16(_text, textStart, textEnd - textStart);
+        buffer.GuessSegmentProperties();
+        buffer.Direction = isRightToLeft ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
+        return buffer;
+    }
+
+    /// <summary>Returns how far a combining mark must move to stay with its letter, which has half of the spacing on each side.</summary>
+    private static float GetMarkShift(float spacing, bool isRightToLeft)
+    {
+        // Glyphs are placed from left to right. In right-to-left text, the mark comes before its letter, and otherwise after it.
+        return isRightToLeft ? spacing / 2 : -spacing / 2;
     }
 
     private static SKFont CreateFont(FontFace face, float size) => new(face.Typeface, size)

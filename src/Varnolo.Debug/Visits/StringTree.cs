@@ -13,7 +13,7 @@ internal sealed class StringTree
 
     public IReadOnlyList<StringTree> Children => _children;
 
-    /// <summary>Builds the tree. The first path is its root, and the others are merged into it.</summary>
+    /// <summary>Fills an empty tree: the first path becomes the root, and the others are merged into it. Only meant to be called once.</summary>
     public void AddPaths(IReadOnlyList<string> paths)
     {
         var isEmpty = _children.Count == 0 && Value == "";

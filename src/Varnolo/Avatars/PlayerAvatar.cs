@@ -89,17 +89,13 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         var ownTemplate = set.Assets is { } assets ? profile.GetAvatarView().FindAvatarControl(assets) : null;
         var template = ownTemplate ?? _defaultAvatar ?? AvatarRig.Mold;
         var node = template.Instantiate();
-        // Put it in the middle of the slot, wherever the template was.
+        // Put it in the middle of the slot, upright and at full size, wherever the template was.
         BlendEnd.Normal.Apply(node);
         Node.Add(node);
         // The rig only initialises itself in slots that are on the stage.
         RigStagelet.CreateAll(node);
         AvatarControl = node.Get<AvatarControl>();
-        if (AvatarControl == null || AvatarControl.Templates.Count > 0) return;
-        // The template wears nothing, so start with the outfit generated from the profile's name.
-        var outfit = profile.Outfit;
-        AvatarControl.TraitProvider = outfit;
-        AvatarControl.SetAvatarComponents(outfit.Pieces.Select(static piece => AvatarPieces.All[piece]));
+        if (AvatarControl is { } avatar && !IsDressed(avatar)) Dress(avatar, profile.Outfit);
     }
 
     public void DestroyAvatar()
@@ -118,6 +114,15 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public void Play(string expression, bool overrideAnimation = false) => AvatarControl?.ExpressionManager?.Play(expression, overrideAnimation);
 
     protected override void OnEnable() => BuildAvatar();
+
+    private static bool IsDressed(AvatarControl avatar) => avatar.Templates.Count > 0;
+
+    /// <summary>Puts on the outfit that was generated from a profile's name.</summary>
+    private static void Dress(AvatarControl avatar, Outfit outfit)
+    {
+        avatar.TraitProvider = outfit;
+        avatar.SetAvatarComponents(outfit.Pieces.Select(static piece => AvatarPieces.All[piece]));
+    }
 
     private void StoreOrDestroyAvatar()
     {

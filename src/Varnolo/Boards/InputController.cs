@@ -20,7 +20,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private InputMode _currentMode;
 
-    /// <summary>The player who can move according to the board, which may still be showing earlier moves. Null while it shows one.</summary>
+    /// <summary>The player whose turn the board shows, or null while it's showing a move. The match itself can already be further.</summary>
     private string? _shownTurnPlayerId;
 
     /// <summary>The boost that a lesson is waiting for, if the player selected it before their turn began.</summary>
@@ -36,12 +36,15 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     public bool IsBusy => false;
 
-    private MatchParameters? Parameters => VarnoloCoreService.LastGameMatchData?.MatchParameters;
+    private MatchData? CurrentMatch => VarnoloCoreService.LastGameMatchData;
 
-    private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+    private MatchParameters? Parameters => CurrentMatch?.MatchParameters;
+
+    /// <summary>The player whose turn it is in the match.</summary>
+    private string? TurnPlayerId => CurrentMatch.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     /// <summary>The player who is tapping: the local player or, if two players share the machine, the one whose turn it is.</summary>
-    private string? TappingPlayerId => VarnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
+    private string? TappingPlayerId => CurrentMatch.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
 
     private bool IsTappingPlayersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;
 
@@ -95,7 +98,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private void BeginLessonTurn()
     {
         if (_tutorialStepManager == null) return;
-        _tutorialStepManager.BeginTurn(VarnoloCoreService.LastGameMatchData!);
+        _tutorialStepManager.BeginTurn(CurrentMatch!);
         var earlyBoost = _earlyBoost;
         _earlyBoost = null;
         if (earlyBoost == null || !_tutorialStepManager.ShouldBlockInput || !_tutorialStepManager.ValidateBoostInput(earlyBoost)) return;
@@ -204,7 +207,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             InventoryType = signal.InventoryItem,
             InventoryChangeAmount = signal.Amount,
         };
-        SubmitInput(new Move(MoveType.Inventory, change), force: true);
+        SubmitInput(new Move(MoveType.Inventory, change), forceMove: true);
     }
 
     private void OnKeepPlayingSignal(KeepPlayingSignal signal)
@@ -217,7 +220,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
             BoostChangeData = new() { InventoryType = signal.KeepPlayingBoostType, InventoryChangeAmount = signal.KeepPlayingBoostAmount },
         };
-        SubmitInput(new Move(MoveType.KeepPlaying, decision), force: true);
+        SubmitInput(new Move(MoveType.KeepPlaying, decision), forceMove: true);
     }
 
     private void OnAbortMatchSignal(AbortMatchSignal signal)
@@ -229,7 +232,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             return;
         }
         // A player who has already won can't abort any more. The match is about to end by itself.
-        if (VarnoloCoreService.LastGameMatchData.IsWonBy(signal.PlayerId)) return;
+        if (CurrentMatch.IsWonBy(signal.PlayerId)) return;
         var move = new Move(MoveType.AbortMatch, new AbortMatchMoveData
         {
             PlayerId = MoveOwner.SystemId,
@@ -248,15 +251,16 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         else Log.Error("[InputController] Failed to submit victory cheat move");
     }
 
-    /// <summary>Submits a move that a player made with taps or buttons. If it's accepted, it uses up the selected boost.</summary>
-    private bool SubmitInput(Move move, bool force = false)
+    /// <summary>Submits a move that a player made with taps or buttons, and then deselects the boost.</summary>
+    /// <param name="forceMove">Submits the move even while the board is still showing earlier ones.</param>
+    private bool SubmitInput(Move move, bool forceMove = false)
     {
         if (!CanSubmitMove(move))
         {
             Log.Info($"[InputController]: Invalid move: {move.MoveType}");
             return false;
         }
-        var isSubmitted = TrySubmitMove(move, force);
+        var isSubmitted = TrySubmitMove(move, forceMove);
         if (isSubmitted) ResetToDefaultMode();
         Log.Info($"[InputController]: {(isSubmitted ? "Move submitted successfully" : "Failed to submit move")}");
         return isSubmitted;
@@ -265,7 +269,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private Move CreateSowMove(int slotIndex, string? playerId)
     {
         var stoneCount = 0;
-        if (VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex))
+        if (CurrentMatch.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex))
             stoneCount = board.Slots[slotIndex].StoneCount;
         return new Move(MoveType.Sow, new SowMoveData { PlayerId = playerId, SlotIndex = slotIndex, StoneCount = stoneCount });
     }

@@ -23,7 +23,10 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>The older board. It creates a game's terms from the parameters, assigns the players and updates the game every frame.</summary>
+/// <summary>
+/// The older board. It prepares a game, updates it every frame, and connects those who do the work: the <see cref="GameMode"/> starts and ends a game, the
+/// <see cref="Flow"/> plays it by the rules, and the <see cref="Animator"/> shows it.
+/// </summary>
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
     private readonly Player[] _players;
@@ -32,22 +35,31 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>The online match, or null if both players are on this machine.</summary>
     private OlderPvPMatchService? _onlineMatch;
 
-    private Player LocalPlayer => _players[0];
-    private Player Opponent => _players[1];
-    [Injected] private partial CharacterManager CharacterManager { get; }
+    // The terms of a game.
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider RuleUnlocks { get; }
     [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IGeneralConfigProvider General { get; }
-    [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
+
+    // The player, and what they can buy during a game.
+    [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
-    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
     [Injected] private partial BoosterPurchaseService Purchases { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    /// <summary>Pauses games. It also runs the matches on the newer board.</summary>
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
+
+    private Player LocalPlayer => _players[0];
+    private Player Opponent => _players[1];
+
+    /// <summary>The game mode if the game is against another player, or null in levels.</summary>
+    private Duel? CurrentDuel => GameMode as Duel;
 
     public Board(BoardAnimator animator)
     {
@@ -59,14 +71,15 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         animator.OnLidTapped += Resume;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
-        Flow.Exchange.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(Opponent);
-        Flow.Exchange.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
+        Flow.Exchange.OnOpponentLeft += () => CurrentDuel?.Forfeit(Opponent);
+        Flow.Exchange.OnDisconnected += () => CurrentDuel?.Disconnect();
         Flow.Exchange.OnOpponentSilent += () => _onlineMatch?.ReportSilence().LogFailure("[Board] Could not report to the referee that the opponent is silent");
     }
 
     public BoardAnimator Animator { get; }
     public BoardFlow Flow { get; }
     public GameMode? GameMode { get; set; }
+    /// <summary>The slab of the board that the player has chosen, or null to use the level's board.</summary>
     public Sprite? BoardSprite { get; set; }
 
     /// <summary>Whether the game is paused. Levels pause while the player is away, but duels never do, not even against a bot.</summary>
@@ -133,14 +146,15 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _onlineMatch = CreateOnlineMatch(parameters.Terms);
         BoardGameService.RegisterPvPMatchService(_onlineMatch);
         foreach (var player in _players) player.Stock = _onlineMatch?.GetPowerups(player) ?? CreatePowerupStock(player.Controller.Profile, parameters);
-        var look = FindChosenLook() ?? BoardLook.Find(parameters.BoardID ?? "");
+        // The player's own board takes precedence over the level's. Every board has a different slab.
+        var chosenLook = Array.Find(BoardLook.All, look => look.Slab == BoardSprite);
+        var look = chosenLook ?? BoardLook.Find(parameters.BoardID ?? "");
         Animator.PlayerSide = parameters.MatchConfig.Player2Id == LocalPlayer.Id ? 1 : 0;
         Animator.CreateBoard(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
         OnGameStarted?.Invoke(parameters);
     }
 
-    /// <summary>Returns the look that the player has chosen, or null to use the level's. The game mode only sets the picture of its slab.</summary>
-    private BoardLook? FindChosenLook() => Array.Find(BoardLook.All, look => look.Slab == BoardSprite);
+
 
     /// <summary>Begins the game on the prepared board.</summary>
     public void StartTurns(GameParameters parameters)
@@ -194,7 +208,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>Creates the connection to an opponent on another machine. Returns null if there is none.</summary>
     private OlderPvPMatchService? CreateOnlineMatch(DuelTerms? terms)
     {
-        var isOnline = GameMode is Duel { IsRemoteGame: true };
+        var isOnline = CurrentDuel is { IsRemoteGame: true };
         return isOnline && terms is { IsForOlderBoard: true } ? new OlderPvPMatchService(Cloud, terms, Flow) : null;
     }
 

@@ -71,11 +71,8 @@ public static partial class TrackingCatalogue
             (P.Platform, AdRevenue.Platform),
             (P.Ecpm, revenue.Ecpm));
 
-        private void LogTrade(string eventName, string? source, string? rewardClass, string? classAdditional, string? rewardType)
-        {
-            tracking.LogSessionStart();
-            tracking.Log(eventName, (P.Source, source), (P.RewardClass, rewardClass), (P.RewardClassAdditional, classAdditional), (P.ConfigType, rewardType));
-        }
+        private void LogTrade(string eventName, string? source, string? rewardClass, string? classAdditional, string? rewardType) => tracking.LogInteraction(
+            eventName, (P.Source, source), (P.RewardClass, rewardClass), (P.RewardClassAdditional, classAdditional), (P.ConfigType, rewardType));
     }
 
     private static AnalyticsParameter[] Advert(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>

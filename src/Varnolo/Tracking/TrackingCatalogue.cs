@@ -41,22 +41,17 @@ public static partial class TrackingCatalogue
         public void LogNotificationOpen(string? notificationType, string? title, string? description) =>
             tracking.LogNotification(E.AppNotificationOpen, notificationType, title, description);
 
-        public void LogTutorialEngage(string? phase, string? name, int stepIndex)
-        {
-            tracking.LogSessionStart();
-            tracking.Log(E.TutorialEngage, (P.TutorialStepPhase, phase), (P.TutorialStepName, name), (P.TutorialStepNumber, stepIndex));
-        }
+        public void LogTutorialEngage(string? phase, string? name, int stepIndex) =>
+            tracking.LogInteraction(E.TutorialEngage, (P.TutorialStepPhase, phase), (P.TutorialStepName, name), (P.TutorialStepNumber, stepIndex));
 
+        /// <summary>Reports that a bot took too long to choose a move. This event has no parameters, not even the player's data.</summary>
         public void LogAiComputedTimedOut()
         {
             if (tracking.IsValid) tracking.LogName(E.AiComputeTimedOut);
         }
 
-        public void LogMenuChangeEvent(string? source, string? destination)
-        {
-            tracking.LogSessionStart();
-            tracking.Log(Constants.MenuOpen, (P.Source, source), (P.Destination, destination));
-        }
+        public void LogMenuChangeEvent(string? source, string? destination) =>
+            tracking.LogInteraction(Constants.MenuOpen, (P.Source, source), (P.Destination, destination));
 
         public void LogPopupOpen(string? popupName, string? menuName) => tracking.Log(Constants.PopupOpen, (P.Popup, popupName), (P.Menu, menuName));
 
@@ -66,16 +61,19 @@ public static partial class TrackingCatalogue
             if (Panels.TryGetValue(panelId, out var eventName)) tracking.LogPanelEvent(source, eventName);
         }
 
-        public void LogPanelEvent(string? source, string eventName)
-        {
-            tracking.LogSessionStart();
-            tracking.Log(eventName, (P.Source, source));
-        }
+        public void LogPanelEvent(string? source, string eventName) => tracking.LogInteraction(eventName, (P.Source, source));
 
         public void LogSettingsOpen(string? source) => tracking.LogPanelEvent(source, Constants.SettingsOpen);
         public void LogPiggyBankOpen(string? source) => tracking.LogPanelEvent(source, Constants.PiggyBankOpen);
         public void LogStreakEventEnter(string? source) => tracking.LogPanelEvent(source, Constants.StreakModeOpen);
         public void LogStarChestOpen(string? source) => tracking.LogPanelEvent(source, Constants.StarChestOpen);
+
+        /// <summary>Reports something that the player has done. The first time, this also reports the start of the session.</summary>
+        private void LogInteraction(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters)
+        {
+            tracking.LogSessionStart();
+            tracking.Log(eventName, parameters);
+        }
 
         private void LogNotification(string eventName, string? notificationType, string? title, string? description) => tracking.Log(
             eventName, (P.NotificationType, notificationType), (P.Title, Shorten(title)), (P.Description, Shorten(description)));

@@ -27,22 +27,28 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     private readonly CurrentTutorialStep _currentStep = new();
     private readonly TaskCompletionSource _sceneReady = new();
 
+    // What there is to teach.
     [Injected] private partial IFeaturesConfigProvider Features { get; }
-    [Injected] private partial IProgressDataProvider Progress { get; }
-    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
-    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
-    [Injected] private partial PlayerState PlayerState { get; }
-    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider SlideDecks { get; }
     [Injected] private partial ILevelGoalDialogueConfigDataProvider LevelGoals { get; }
-    [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial ITutorialConfigProvider Lessons { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+    [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial ISagaService SagaService { get; }
+
+    // What the player has already learnt.
+    [Injected] private partial IProgressDataProvider Progress { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
     private PlayerProfile? _player;
+
+    // Each teaches in its own way. The evaluator runs the steps of a lesson in order.
     private TutorialSlidesSubsystem _slides = null!;
     private TutorialGoalsSubsystem _goals = null!;
     private InGameTutorialSubsystem _inGame = null!;
@@ -54,7 +60,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
 
     public InGameTutorialSubsystem InGameSubsystem => _inGame;
 
-    /// <summary>Whether the next game starts through <see cref="NotifyResumeOnboarding"/>, because the player is still learning the rules.</summary>
+    /// <summary>Whether the player is still learning the rules. The next game then starts through <see cref="NotifyResumeOnboarding"/>.</summary>
     public bool OverrideOnboarding { get; set; }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)

@@ -29,7 +29,8 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     /// <summary>True once initialisation has begun, even if it hasn't finished.</summary>
     public bool Initialized => _initTask != null;
 
-    public Task Initialize() => _initTask ?? StartOnce(ref _initTask, OnInitialize, TaskExtensions.Unwrap);
+    /// <summary>Starts the initialisation when first called. Later calls return the same task.</summary>
+    public Task Initialize() => _initTask ?? StartOnce(ref _initTask, start: OnInitialize, unwrap: TaskExtensions.Unwrap);
 
     public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
@@ -95,7 +96,8 @@ public abstract class ValueInitializationService<TValue>() : BaseService(autoIni
 {
     private Task<TValue>? _loadTask;
 
-    public new Task<TValue> Initialize() => _loadTask ?? StartOnce(ref _loadTask, OnInitializationStep, TaskExtensions.Unwrap);
+    /// <summary>Starts to load the value when first called. Later calls return the same task.</summary>
+    public new Task<TValue> Initialize() => _loadTask ?? StartOnce(ref _loadTask, start: OnInitializationStep, unwrap: TaskExtensions.Unwrap);
 
     protected sealed override Task OnInitialize() => Initialize();
 

@@ -16,6 +16,7 @@ internal sealed class BotTurn(IVarnoloCoreService core, IInputController inputCo
     /// <summary>How long the bot tries to submit the chosen move before it tries others.</summary>
     private const float SubmitTimeout = 5;
 
+    /// <summary>How long the bot pauses before its next step, in seconds. Null until the search is complete.</summary>
     private float? _pause;
     private float _waitedSeconds;
     private float _submitSecondsLeft = SubmitTimeout;
@@ -37,9 +38,10 @@ internal sealed class BotTurn(IVarnoloCoreService core, IInputController inputCo
         if (_choice == null)
         {
             _choice = search.Choose();
-            var needsPause = _choice?.MoveData is BoostMoveData boost && announce(boost);
-            if (needsPause)
+            var isAnnounced = _choice?.MoveData is BoostMoveData boost && announce(boost);
+            if (isAnnounced)
             {
+                // Submit the boost after another pause.
                 _pause = AnnouncementSeconds;
                 _waitedSeconds = 0;
                 return false;

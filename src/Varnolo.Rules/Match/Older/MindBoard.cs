@@ -134,11 +134,8 @@ public sealed class MindBoard : ICandidateTurn
         if (action.Powerup is { } powerup) child.UsePowerup(powerup, action.Slot);
         else child.Sow(action.Slot);
         if (child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule)) HasChildWithFreeOrCaptureMove = true;
-        child.Judge();
-        if (!child.HasAny(Tag.NextTurn)) return child;
-        child.ActivePlayer = 1 - ActivePlayer;
-        child._sowsThisTurn = 0;
-        child.Turns++;
+        if (child.FindVerdict() is { } verdict) child.Tags = (child.Tags & ~Tag.NextTurn) | verdict;
+        if (child.HasAny(Tag.NextTurn)) child.PassTurn();
         return child;
     }
 
@@ -205,12 +202,18 @@ public sealed class MindBoard : ICandidateTurn
         }
     }
 
-    private void Judge()
+    private void PassTurn()
     {
-        if (BoardVerdict.Judge(Stones, _rules.Target) is not { } verdict) return;
-        Tags &= ~Tag.NextTurn;
-        if (verdict.IsTie) Tags |= Tag.Tie;
-        else if (verdict.Winner == MindPlayer) Tags |= Tag.Victory;
-        else Tags |= Tag.Loss;
+        ActivePlayer = 1 - ActivePlayer;
+        _sowsThisTurn = 0;
+        Turns++;
+    }
+
+    /// <summary>Returns how the round has ended, or null if it goes on.</summary>
+    private Tag? FindVerdict()
+    {
+        if (BoardVerdict.Judge(Stones, _rules.Target) is not { } verdict) return null;
+        if (verdict.IsTie) return Tag.Tie;
+        return verdict.Winner == MindPlayer ? Tag.Victory : Tag.Loss;
     }
 }

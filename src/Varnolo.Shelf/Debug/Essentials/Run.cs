@@ -24,9 +24,8 @@ internal sealed class Run
     /// <summary>A pause, either in seconds or in frames.</summary>
     private readonly record struct Pause(float Seconds, int Frames)
     {
+        public static readonly Pause None = new(Seconds: 0, Frames: 0);
         public static readonly Pause OneFrame = new(Seconds: 0, Frames: 1);
-
-        public bool IsNone => this == default;
 
         /// <summary>Reads a positive number as seconds and a negative one as frames.</summary>
         public static Pause Of(float delay) => delay > 0 ? new(delay, Frames: 0) : new(Seconds: 0, (int)MathF.Round(-delay));
@@ -39,17 +38,18 @@ internal sealed class Run
     /// <summary>Lets a routine wait until the work is done.</summary>
     public Wait WaitFor => Wait.Until(() => IsDone);
 
-    public static Run EachFrame(Action action) => Every(initialDelay: 0, delay: 0, action);
+    public static Run EachFrame(Action action) => Begin(run => Repeat(run, Pause.None, Pause.OneFrame, action));
 
-    /// <summary>
-    /// Repeats the action until the work is aborted. Positive delays are in seconds, and negative ones in frames: 3 runs the action every three seconds, and −3
-    /// in every third frame.
-    /// </summary>
+    /// <summary>Repeats the action until the work is aborted. Positive delays are in seconds, and negative ones in frames.</summary>
+    /// <param name="initialDelay">The time until the first call. With 0, it's immediate.</param>
+    /// <param name="delay">The time between two calls: 3 for every three seconds, −3 for every third frame, or 0 for every frame.</param>
     public static Run Every(float initialDelay, float delay, Action action)
     {
         var initialPause = Pause.Of(initialDelay);
         var pause = Pause.Of(delay);
-        return Begin(run => Repeat(run, initialPause, pause.IsNone ? Pause.OneFrame : pause, action));
+        // Two calls are at least a frame apart.
+        if (pause == Pause.None) pause = Pause.OneFrame;
+        return Begin(run => Repeat(run, initialPause, pause, action));
     }
 
     public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));

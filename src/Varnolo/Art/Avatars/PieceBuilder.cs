@@ -137,8 +137,8 @@ static class PieceBuilder
             region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
 
         /// <summary>
-        /// Submits parts to the body, which draws them behind the shoulders. This piece only keeps a node that stands for them and is never drawn. When the
-        /// piece is put on the avatar, the parts are built in the body's slot.
+        /// Adds parts that belong to this piece but must be drawn behind the body's shoulders, such as long hair. The piece only gets an inactive node with the
+        /// instructions. When it's put on an avatar, the <see cref="SubmissionManager"/> builds the parts in the body's slot.
         /// </summary>
         private void Submit(BehindShoulders behindShoulders, Stagenode node)
         {
@@ -150,7 +150,7 @@ static class PieceBuilder
             var slot = new Submission.HolderAddress(SlotName, AvatarSpaces.Body);
             var submission = new Stagenode($"Behind {_submissions.Children.Count}")
             {
-                new Submission(slot) { Mold = new(() => BuildSubmitted(behindShoulders)) },
+                new Submission(slot) { Mold = new Stagemold(() => BuildSubmitted(behindShoulders)) },
             };
             _submissions.Add(submission);
             submission.Active = false;

@@ -33,8 +33,8 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
 
     public Attach() { }
 
-    /// <param name="target">The target's name.</param>
-    /// <param name="component">The space of the component that contains the target.</param>
+    /// <param name="target">The target's name, such as "Head".</param>
+    /// <param name="component">The space of the piece that contains the target, such as "Body".</param>
     public Attach(string target, string component)
     {
         HasTarget = true;
@@ -57,7 +57,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     /// <summary>The name of the target, if there is one.</summary>
     public string Target { get; private set; } = "";
 
-    /// <summary>The space of the component that contains the target.</summary>
+    /// <summary>The space of the piece that contains the target, such as "Body".</summary>
     public string TargetAvatarComponent { get; private set; } = "";
 
     /// <summary>An invisible child of the followed node, at the place for this node. It moves and turns with the followed node.</summary>
@@ -141,6 +141,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     /// <summary>Throws an exception if this node follows itself, directly or through others.</summary>
     internal void ThrowIfCircular()
     {
+        // The search begins with this attach. In a circle, it comes back to it and lists it a second time.
         var others = FindChainUpwards().Skip(1);
         if (others.Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
     }
@@ -169,6 +170,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
         List<Attach> found = [this];
         if (path.Contains(this)) return found;
         List<Attach> extendedPath = [.. path, this];
+        // The followed node moves with all nodes above it, and these may follow others.
         foreach (var attach in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) found.AddRange(attach.FindChainUpwards(extendedPath));
         return found;
     }

@@ -79,6 +79,7 @@ public sealed class AvatarDrawList(AvatarControl control)
     /// <summary>Removes temporary parts that have been destroyed.</summary>
     internal void RemoveDestroyed()
     {
+        // Lit shapes are part of the body's images, which must then be painted again.
         var hasBodyChanged = _layers?.Any(static layer => layer.IsLit && layer.Shapes.Exists(static shape => shape.IsDestroyed)) == true;
         if (_layers == null || hasBodyChanged)
         {
@@ -122,7 +123,10 @@ public sealed class AvatarDrawList(AvatarControl control)
         return [.. layers];
     }
 
-    /// <summary>Sorts all shapes from back to front, and puts neighbouring ones into the same layer if they always move together.</summary>
+    /// <summary>
+    /// Sorts all shapes from back to front, and divides them into layers. A layer of lit shapes is painted once and then only moved, so they must all move
+    /// with the same node, the layer's carrier. Unlit shapes are painted anew whenever the avatar moves, so each of them can move differently.
+    /// </summary>
     private List<Layer> GroupShapes()
     {
         var movedNodes = control.Node.AllBelow<Blender>().SelectMany(static blender => blender.Blends).Select(static blend => blend.Affected).ToHashSet();
@@ -131,7 +135,6 @@ public sealed class AvatarDrawList(AvatarControl control)
         List<Layer> layers = [];
         foreach (var shape in shapes)
         {
-            // Unlit shapes are drawn individually, so neighbouring ones can share a layer even if they move differently.
             var carrier = shape.IsLit ? FindCarrier(shape.Node) : control.Node;
             if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier)
             {
@@ -142,7 +145,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         }
         return layers;
 
-        // Returns the node that determines another node's position.
+        // Returns the nearest node above that can move by itself. Pieces that follow another one, such as hats, move with that.
         Stagenode FindCarrier(Stagenode node)
         {
             for (var ancestor = node; ancestor != null && ancestor != control.Node; ancestor = ancestor.Parent)
@@ -172,6 +175,7 @@ public sealed class AvatarDrawList(AvatarControl control)
     public sealed class Layer(Stagenode carrier, bool isLit)
     {
         private readonly List<(SKPath Path, Color Color, SKMatrix Transform)> _restingShapes = [];
+
         /// <summary>Converts positions in the avatar to positions on the carrier, as they were when the image was painted.</summary>
         private Matrix3x2 _avatarToRestingCarrier = Matrix3x2.Identity;
         private SKRect _area;
@@ -179,13 +183,13 @@ public sealed class AvatarDrawList(AvatarControl control)
         internal Stagenode Carrier => carrier;
         internal List<AvatarShape> Shapes { get; } = [];
 
-        /// <summary>Whether the shapes form a body that's painted once, including its lighting.</summary>
+        /// <summary>Whether the shapes are lit from above. They are then painted only once, into <see cref="Image"/>.</summary>
         public bool IsLit => isLit;
 
-        /// <summary>The body painted at rest. It covers the area <see cref="Reach"/>.</summary>
+        /// <summary>The lit shapes, painted at rest. It covers the area <see cref="Reach"/>. Null for unlit ones.</summary>
         public Sprite? Image { get; private set; }
 
-        /// <summary>The movement since the image was painted, in avatar units.</summary>
+        /// <summary>How the image must be moved to show the avatar's current pose, in avatar units.</summary>
         public SKMatrix Place { get; private set; } = SKMatrix.Identity;
 
         internal void Paint(SKCanvas canvas)

@@ -36,31 +36,38 @@ public sealed class AvatarFigure : Graphic
         if (Avatar is not { IsDestroyed: false } avatar) return;
         var frame = Node.Rect;
         var unit = frame.Width / 2 * Scale;
-        // On a painted canvas, y points down.
-        var middle = new Vector2(frame.Center.X, -frame.Center.Y);
-        var paintedArea = new SKRect(
-            middle.X + Limits.Left * unit, middle.Y + Limits.Top * unit, middle.X + Limits.Right * unit, middle.Y + Limits.Bottom * unit);
-        var imageArea = GetImageArea(frame.Center, unit);
+        // On the stage, y points up. On a painted canvas, it points down.
+        var stageCenter = frame.Center;
+        var canvasCenter = new Vector2(stageCenter.X, -stageCenter.Y);
+        var imageArea = GetImageArea(stageCenter, unit);
+        var paintedArea = GetPaintedArea(canvasCenter, unit);
         foreach (var layer in avatar.DrawList.Layers)
         {
-            if (layer.Image is { } image) list.Sprite(image, imageArea, GetMovement(layer.Place, unit, middle), Color);
+            if (layer.Image is { } image) list.Sprite(image, imageArea, GetMovement(layer.Place, unit, canvasCenter), Color);
             else list.Paint(GetPainting(layer), avatar.DrawList.Version, Color, paintedArea);
         }
     }
 
-    /// <summary>Returns the area that a layer's image covers on the stage, where y points up.</summary>
-    private static Rect GetImageArea(Vector2 middle, float unit)
+    /// <summary>Returns the area that a layer's image covers on the stage.</summary>
+    private static Rect GetImageArea(Vector2 stageCenter, float unit)
     {
         var reach = AvatarDrawList.Reach;
-        return new Rect(middle.X + reach.Left * unit, middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
+        return new Rect(stageCenter.X + reach.Left * unit, stageCenter.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
     }
 
-    /// <summary>Converts a layer's movement from avatar units to canvas pixels. It's relative to the middle of the face.</summary>
-    private static Matrix3x2 GetMovement(SKMatrix place, float unit, Vector2 middle)
+    /// <summary>Returns the area that layers without an image can reach on the canvas.</summary>
+    private static SKRect GetPaintedArea(Vector2 canvasCenter, float unit) => new(
+        canvasCenter.X + Limits.Left * unit,
+        canvasCenter.Y + Limits.Top * unit,
+        canvasCenter.X + Limits.Right * unit,
+        canvasCenter.Y + Limits.Bottom * unit);
+
+    /// <summary>Converts a layer's movement from avatar units to canvas pixels. The avatar turns and grows around its centre.</summary>
+    private static Matrix3x2 GetMovement(SKMatrix place, float unit, Vector2 canvasCenter)
     {
         var movement = new Matrix3x2(place.ScaleX, place.SkewY, place.SkewX, place.ScaleY, place.TransX * unit, place.TransY * unit);
         if (movement.IsIdentity) return movement;
-        return Matrix3x2.CreateTranslation(-middle) * movement * Matrix3x2.CreateTranslation(middle);
+        return Matrix3x2.CreateTranslation(-canvasCenter) * movement * Matrix3x2.CreateTranslation(canvasCenter);
     }
 
     // Reuse the delegate for as long as the layer exists. The stage would treat a new one as a change and paint it again.

@@ -36,7 +36,9 @@ public sealed class Timer : StageletSingleton<Timer>
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(Timer));
     private readonly ListenerList<FixedUpdateListener> _fixedUpdateListeners = new(nameof(Timer));
 
-    /// <summary>Runs an action after a delay in seconds, in the next frame at the earliest. Returns an id for the run.</summary>
+    /// <summary>
+    /// Runs an action after a delay in seconds, in the next frame at the earliest. Returns an id for <see cref="Extend"/> and <see cref="Abort"/>.
+    /// </summary>
     public static string Run(Action action, float delay = 0)
     {
         ThrowIfNull(action);
@@ -48,12 +50,18 @@ public sealed class Timer : StageletSingleton<Timer>
         return id;
     }
 
-    /// <summary>The variant of <see cref="Run"/> for other threads. It returns no id, so the run can't be postponed or cancelled.</summary>
+    /// <summary>Runs an action on the main thread after a delay in seconds. Unlike <see cref="Run"/>, this can be called from any thread.</summary>
     public static void SavedRun(Action action, float delay = 0)
     {
         ThrowIfNull(action);
         Stage.Current.MainThread.Post(delay > 0 ? () => Run(action, delay) : action);
     }
+
+    public static void AddUpdateListener(UpdateListener listener) => Instance._updateListeners.AddOnce(listener);
+
+    public static void AddFixedUpdateListener(FixedUpdateListener listener) => Instance._fixedUpdateListeners.AddOnce(listener);
+
+    // The following methods do nothing if there is no timer, and don't create one.
 
     /// <summary>Postpones a pending run.</summary>
     public static void Extend(string id, float delay) => Existing?._runs.GetValueOrDefault(id)?.Extend(delay);
@@ -66,11 +74,7 @@ public sealed class Timer : StageletSingleton<Timer>
         if (timer._runs.Remove(id, out var run)) run.Routine!.Stop();
     }
 
-    public static void AddUpdateListener(UpdateListener listener) => Instance._updateListeners.AddOnce(listener);
-
     public static void RemoveUpdateListener(UpdateListener listener) => Existing?._updateListeners.Remove(listener);
-
-    public static void AddFixedUpdateListener(FixedUpdateListener listener) => Instance._fixedUpdateListeners.AddOnce(listener);
 
     public static void RemoveFixedUpdateListener(FixedUpdateListener listener) => Existing?._fixedUpdateListeners.Remove(listener);
 

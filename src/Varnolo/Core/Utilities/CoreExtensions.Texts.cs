@@ -3,26 +3,33 @@ namespace Varnolo.Core.Utilities;
 /// <summary>Cuts and compares strings. If the marker for a cut isn't found, the whole string is returned.</summary>
 public static partial class CoreExtensions
 {
-    /// <summary>Returns the text after the first marker. With <paramref name="include"/>, the marker is included.</summary>
+    /// <summary>Returns the text after the first marker, or the whole text if there is none.</summary>
+    /// <param name="include">Whether to return the marker, too.</param>
     public static string From(this string value, string from, bool include = false) => value.From(from, value.Length, include);
 
-    /// <summary>Returns the text after the first marker, which must be in the first <paramref name="count"/> characters.</summary>
+    /// <summary>Like the other overload, but only searches the first <paramref name="count"/> characters for the marker.</summary>
     public static string From(this string value, string from, int count, bool include = false) =>
         value.CutBefore(value.IndexOf(from, 0, Math.Min(count, value.Length), StringComparison.Ordinal), from, include);
+
+    /// <summary>Returns the text after the last marker, or the whole text if there is none.</summary>
 
     public static string FromLast(this string value, string from, bool include = false) =>
         value.CutBefore(value.LastIndexOf(from, StringComparison.Ordinal), from, include);
 
-    /// <summary>Returns the text before the first marker. With <paramref name="include"/>, the marker is included.</summary>
+    /// <summary>Returns the text before the first marker, or the whole text if there is none.</summary>
+    /// <param name="include">Whether to return the marker, too.</param>
     public static string To(this string value, string to, bool include = false) => value.To(to, value.Length, include);
 
+    /// <summary>Like the other overload, but only searches the first <paramref name="count"/> characters for the marker.</summary>
     public static string To(this string value, string to, int count, bool include = false) =>
         value.CutAfter(value.IndexOf(to, 0, Math.Min(count, value.Length), StringComparison.Ordinal), to, include);
+
+    /// <summary>Returns the text before the last marker, or the whole text if there is none.</summary>
 
     public static string ToLast(this string value, string to, bool include = false) =>
         value.CutAfter(value.LastIndexOf(to, StringComparison.Ordinal), to, include);
 
-    /// <summary>Returns the first index at which two strings differ, or −1 if they're equal. For "a/b/c" and "a/b/d", this is 4.</summary>
+    /// <summary>Finds the first difference. Returns its index, or −1 if the strings are equal. For "a/b/c" and "a/b/d", this is 4.</summary>
     public static int Different(this string str, string compareString) =>
         str == compareString ? -1 : str.AsSpan().CommonPrefixLength(compareString);
 

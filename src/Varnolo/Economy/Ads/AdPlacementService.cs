@@ -3,7 +3,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Enforces the pauses between adverts. Times are in seconds on the stage's clock.</summary>
+/// <summary>
+/// Enforces two kinds of pause: an interstitial has to wait after any other advert, and a rewarded advert after the last one of its group. Times are in seconds
+/// on the stage's clock.
+/// </summary>
 public interface IAdPlacementService : IService
 {
     /// <summary>The pause between two interstitials.</summary>
@@ -19,8 +22,7 @@ public interface IAdPlacementService : IService
     bool TryBegin(AdObject advert, float time);
 
     /// <summary>
-    /// Allows another rewarded advert immediately, because this one earned nothing. If the player didn't see the advert, the next interstitial isn't
-    /// delayed either.
+    /// Cancels the pause of a rewarded advert's group, because the player got no reward. The next interstitial only has to wait if the player saw this advert.
     /// </summary>
     void CancelPause(AdObject advert, bool wasSeen = false);
 }
@@ -28,8 +30,8 @@ public interface IAdPlacementService : IService
 /// <inheritdoc cref="IAdPlacementService"/>
 internal sealed partial class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
 {
-    /// <summary>The time of an advert that was never shown, so that its pause is over.</summary>
-    private const float Never = float.NegativeInfinity;
+    /// <summary>A time before all others. Pauses that began or ended then are over.</summary>
+    private const float LongAgo = float.NegativeInfinity;
 
     /// <summary>
     /// The placements that share a cooldown, so that players can't get everything by watching adverts. Lives are a separate group, because players without
@@ -43,7 +45,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
 
-    /// <summary>The last advert, and the one before it, which counts again if the last one wasn't seen.</summary>
+    /// <summary>The last advert of any type, and the one before it, which counts again if the last one wasn't seen.</summary>
     private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
 
     public float GetInterstitialCooldownValue() => Parameters.Data.InterstitialCooldown;
@@ -55,8 +57,8 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         var end = advert.Type switch
         {
             AdType.Interstitial => GetInterstitialPauseEnd(),
-            AdType.Rewarded => FindGroup(advert)?.PauseEnd ?? Never,
-            _ => Never,
+            AdType.Rewarded => FindGroup(advert)?.PauseEnd ?? LongAgo,
+            _ => LongAgo,
         };
         return end > time ? TimeSpan.FromSeconds(end - time) : TimeSpan.Zero;
     }
@@ -73,8 +75,8 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     public void CancelPause(AdObject advert, bool wasSeen)
     {
         if (_last.Advert != advert) return;
-        if (!wasSeen) _last = _beforeLast;
         FindGroup(advert)?.CancelLast();
+        if (!wasSeen) _last = _beforeLast;
     }
 
     protected override Task OnInitialize() => Parameters.Initialize(force: false);
@@ -82,7 +84,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     /// <summary>When the next interstitial may run. The pause after a rewarded advert differs from that after an interstitial.</summary>
     private float GetInterstitialPauseEnd() => _last.Advert.Type switch
     {
-        AdType.None => Never,
+        AdType.None => LongAgo,
         AdType.Interstitial => _last.Time + GetInterstitialCooldownValue(),
         _ => _last.Time + GetRewardedCooldownValue(),
     };
@@ -95,7 +97,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         /// <summary>The pause between two rewarded adverts, in seconds.</summary>
         private const float Cooldown = 120;
 
-        private float _last = Never, _beforeLast = Never;
+        private float _last = LongAgo, _beforeLast = LongAgo;
 
         public float PauseEnd => _last + Cooldown;
 

@@ -45,21 +45,21 @@ internal sealed partial class PaymentsDataProvider()
 
     public override string DataFieldName => Constants.PaymentsData;
 
-    public int TotalTransactions => Record.Transactions.Count(IsComplete) + Record.Counts.Sum(static count => count.Count);
+    public int TotalTransactions => Data.Transactions.Count(IsComplete) + Data.Counts.Sum(static count => count.Count);
 
     public int TotalIAPTransactions =>
-        Record.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
-        + Record.Counts.Where(static count => count.IsPaidInStore).Sum(static count => count.Count);
+        Data.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
+        + Data.Counts.Where(static count => count.IsPaidInStore).Sum(static count => count.Count);
 
     public IEnumerable<Possession> Possessions =>
     [
-        .. Record.Transactions.Where(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
+        .. Data.Transactions.Where(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
             .Select(static purchase => new Possession(PossessionKind.Purchase, purchase.Uid, 1)),
     ];
 
-    private TransactionsData Record => _data ??= CreateEmptyData();
+    private TransactionsData Data => _data ??= CreateEmptyData();
 
-    public void Reset() => SetLog(CreateEmptyData());
+    public void Reset() => ReplaceData(CreateEmptyData());
 
     public void AddOrUpdateTransaction(Transaction transaction)
     {
@@ -69,70 +69,70 @@ internal sealed partial class PaymentsDataProvider()
             return;
         }
         // Keep its place in the log, because a late payment doesn't make it the latest purchase.
-        var place = Record.Transactions.FindIndex(other => other.Uid == transaction.Uid);
-        Record.Transactions.RemoveAll(other => other.Uid == transaction.Uid);
-        Record.Transactions.Insert(place < 0 ? Record.Transactions.Count : place, transaction);
+        var place = Data.Transactions.FindIndex(other => other.Uid == transaction.Uid);
+        Data.Transactions.RemoveAll(other => other.Uid == transaction.Uid);
+        Data.Transactions.Insert(place < 0 ? Data.Transactions.Count : place, transaction);
         if (transaction.IsDirty)
         {
             transaction.IsDirty = false;
             MarkAsDirty();
             Saves.ScheduleSave();
         }
-        if (Record.Transactions.Count > CullThreshold) Record.CullOldTransactions(GameClock.UtcNow, aggressive: false);
+        if (Data.Transactions.Count > CullThreshold) Data.CullOldTransactions(GameClock.UtcNow, aggressive: false);
     }
 
     public int GetTransactionCountFromProductSubtype(string productType, string productSubType)
     {
         if (string.IsNullOrEmpty(productType) || string.IsNullOrEmpty(productSubType)) return 0;
-        var countInLog = Record.Transactions.Count(purchase =>
+        var countInLog = Data.Transactions.Count(purchase =>
             purchase.TransactionState != TransactionState.Failed
             && purchase.PaymentData is StagixIAPPaymentData { IAPData: { } data }
             && data.ProductType == productType
             && data.ProductSubType == productSubType);
-        var removedFromLog = Record.Counts.Where(count => count.ProductType == productType && count.ProductSubType == productSubType);
+        var removedFromLog = Data.Counts.Where(count => count.ProductType == productType && count.ProductSubType == productSubType);
         return countInLog + removedFromLog.Sum(static count => count.Count);
     }
 
-    public List<Transaction> GetPendingTransactions() => Record.Transactions.FindAll(static purchase => purchase.IsPending);
+    public List<Transaction> GetPendingTransactions() => Data.Transactions.FindAll(static purchase => purchase.IsPending);
 
-    public List<Transaction> GetCompleteTransactions() => Record.Transactions.FindAll(IsComplete);
+    public List<Transaction> GetCompleteTransactions() => Data.Transactions.FindAll(IsComplete);
 
-    public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Record.Transactions.Exists(purchase => purchase.Uid == uid);
+    public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Data.Transactions.Exists(purchase => purchase.Uid == uid);
 
     public Transaction? Find(string uid, string productId)
     {
-        if (uid.Length > 0) return Record.Transactions.Find(purchase => purchase.Uid == uid);
-        return Record.Transactions.FindLast(purchase => purchase.PaymentData.Id == productId && WasSentToStore(purchase));
+        if (uid.Length > 0) return Data.Transactions.Find(purchase => purchase.Uid == uid);
+        return Data.Transactions.FindLast(purchase => purchase.PaymentData.Id == productId && WasSentToStore(purchase));
 
         // A purchase isn't sent to the store while another one of the same product is pending.
         static bool WasSentToStore(Transaction purchase) => purchase.IsPaidInStore && purchase.FailureReason != PaymentResultType.ExistingPurchasePending;
     }
 
-    public bool IsClaimed(string uniquePrizeId) => Record.Claims.Contains(uniquePrizeId);
+    public bool IsClaimed(string uniquePrizeId) => Data.Claims.Contains(uniquePrizeId);
 
     public void Claim(string uniquePrizeId)
     {
-        if (!Record.Claims.Add(uniquePrizeId)) return;
+        if (!Data.Claims.Add(uniquePrizeId)) return;
         MarkAsDirty();
         Saves.ScheduleSave();
     }
 
-    public override string SerializeToString() => TransactionForms.ToText(Record);
+    public override string SerializeToString() => TransactionForms.ToText(Data);
 
-    public override void DeserializeFromString(string serializedData) => SetLog(TransactionForms.FromText(serializedData));
+    public override void DeserializeFromString(string serializedData) => ReplaceData(TransactionForms.FromText(serializedData));
 
-    public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Record);
+    public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Data);
 
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
     {
         if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[PaymentsDataProvider] Empty save game state");
-        else SetLog(TransactionForms.FromOlderSave(oldSerializedGamesState));
+        else ReplaceData(TransactionForms.FromOlderSave(oldSerializedGamesState));
     }
 
     protected override async Task OnInitializeInternal()
     {
         await Features.Initialize(force: false);
-        // This log works in any case. Without the feature, the game reads the purchases from the profile instead.
+        // Despite this warning, the provider also works without the feature. The game then counts the purchases in the profile instead.
         if (!Features.GetFeatureState("paymentsSaveRework"))
             Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
         Reset();
@@ -143,7 +143,7 @@ internal sealed partial class PaymentsDataProvider()
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreTransactionsData record) return ConversionResult.InvalidData("TransactionsData is not of expected type");
-        SetLog(TransactionForms.FromRecord(record));
+        ReplaceData(TransactionForms.FromRecord(record));
         return ConversionResult.Success();
     }
 
@@ -151,10 +151,10 @@ internal sealed partial class PaymentsDataProvider()
 
     private static bool IsComplete(Transaction purchase) => purchase.TransactionState == TransactionState.Complete;
 
-    private void SetLog(TransactionsData log)
+    private void ReplaceData(TransactionsData data)
     {
-        _data = log;
-        log.CullOldTransactions(GameClock.UtcNow, aggressive: true);
+        _data = data;
+        data.CullOldTransactions(GameClock.UtcNow, aggressive: true);
         MarkAsDirty();
     }
 }

@@ -13,7 +13,7 @@ internal abstract class PowerupBar : Stagelet
     private static readonly BoostKind[] Kinds = [.. BoostKind.All, .. BoostKind.OlderOnly];
 
     private readonly int _seat;
-    private bool _isPurchasingEnabled;
+    private bool _canBuyPowerups;
 
     /// <param name="seat">0 for the local player.</param>
     protected PowerupBar(Board board, int seat)
@@ -23,7 +23,7 @@ internal abstract class PowerupBar : Stagelet
         Displays = [.. Kinds.Select(kind => new BoostTouchable(kind, isOpponentBoost: seat > 0))];
         board.OnGameStarted += parameters =>
         {
-            _isPurchasingEnabled = GameConditions.IsInGamePurchasingEnabled(parameters);
+            _canBuyPowerups = GameConditions.IsInGamePurchasingEnabled(parameters);
             Refresh();
         };
         board.OnPowerupsChanged += Refresh;
@@ -54,15 +54,15 @@ internal abstract class PowerupBar : Stagelet
             var id = display.Kind.PowerupId;
             display.Node.Active = stock.Powerups.Contains(id) && IsShown(id);
             if (flow.Terms is { } terms) display.SetBoostCost(terms.FindPowerup(id)?.Cost ?? 0);
-            display.SetState(new(display.Kind.Id)
+            display.SetState(new BoostStateData(display.Kind.Id)
             {
                 InventoryCount = stock.Count(id),
                 IsPlayable = flow.Powerups.FindTargets(player, id).Any(),
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,
                 IsOtherBoostSelected = CurrentPowerup != null && CurrentPowerup != id,
-                // If the player can't buy more, they have to make do with what they brought.
-                IsOnePerGameBoost = !_isPurchasingEnabled,
+                // The button of a used-up powerup then doesn't offer more of them.
+                IsOnePerGameBoost = !_canBuyPowerups,
             });
         }
 

@@ -301,6 +301,7 @@ internal sealed class BoardFlow
         var mover = FindPlayer(move.PlayerId);
         var steps = _rules.Play(diff.RootState, move);
         UpdateGame(mover, move, steps, diff.ResultingState);
+        _phase = CanContinueRound() ? Phase.Offer : Phase.BetweenTurns;
         OnPlayed?.Invoke(mover, move, steps);
         WaitFor(_animator.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.OnMoved(steps);
@@ -317,7 +318,6 @@ internal sealed class BoardFlow
         if (State.ActivePlayerId != mover.Id) _turnPlayerId = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow) UsePowerup(mover, move.PowerupId!);
-        _phase = CanContinueRound() ? Phase.Offer : Phase.BetweenTurns;
     }
 
     private void UsePowerup(Player player, string powerup)

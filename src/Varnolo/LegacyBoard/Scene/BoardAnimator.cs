@@ -23,7 +23,8 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private readonly Queue<(Action Begin, Callback? Shown)> _steps = new();
     private BoardSkin? _skin;
     private ShownStones _stones = null!;
-    private BoardState _state;
+    /// <summary>The state after the last step that has been shown. The game itself can already be further.</summary>
+    private BoardState _shownState;
     private Callback? _stepCallback;
     private double _pauseEndTime;
     private int _lastTargetSlot, _round, _target;
@@ -98,7 +99,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         Stop();
         return EnqueueLast(() =>
         {
-            _state = state;
+            _shownState = state;
             _round = round;
             _isRoundDecided = false;
             SetTarget(target);
@@ -111,9 +112,10 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     {
         ClearMarks();
         if (steps.Count == 0) return Callback.Instant;
-        var before = Rotate(_state.ToCounts());
-        var after = Rotate(steps[^1].State.ToCounts());
         LeadsToCapture = steps.Any(static step => step.Kind == BoardStepKind.Capture);
+        // The gains of the slots on the screen, which can be in another order than those of the state.
+        var before = Rotate(_shownState.ToCounts());
+        var after = Rotate(steps[^1].State.ToCounts());
         EndGame.Gains = [.. after.Zip(before, static (stonesAfter, stonesBefore) => stonesAfter - stonesBefore)];
         foreach (var step in steps.SkipLast(1)) Enqueue(() => Show(step, move));
         return EnqueueLast(() => Show(steps[^1], move));
@@ -203,7 +205,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         if (_stepCallback is { } callback)
         {
             _stepCallback = null;
-            if (!_isRoundDecided) _stones.Correct(_state);
+            if (!_isRoundDecided) _stones.Correct(_shownState);
             callback.Settle();
         }
         if (!_steps.TryDequeue(out var next)) return;
@@ -223,7 +225,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
 
     private void ExplainEmptySide()
     {
-        var stones = _state.ToCounts();
+        var stones = _shownState.ToCounts();
         var emptySide = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
         var opponentSide = 1 - PlayerSide;
         announcer.AnnounceEmptySide(
@@ -234,10 +236,10 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private void Show(BoardStep step, BoardMove? move)
     {
         // Stones that are added after a tie break it. Others come from an offer or a lesson.
-        var wasTied = BoardVerdict.Judge(_state, _target) is { IsTie: true };
+        var wasTied = BoardVerdict.Judge(_shownState, _target) is { IsTie: true };
         if (step.Kind == BoardStepKind.Stones && wasTied) announcer.Show(AnnouncementType.Tiebreaker);
 
-        _state = step.State;
+        _shownState = step.State;
         var transfers = step.Transfers;
         if (transfers.Length > 0 && transfers[^1].To != Transfer.Nowhere) _lastTargetSlot = Rotate(transfers[^1].To);
         switch (step.Kind)

@@ -14,7 +14,8 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
 
     private readonly GhostDistributor _ghosts = new();
     private BoardSkin? _skin;
-    private Callback? _freezeCallback;
+    /// <summary>The freeze that is under way, or null. Settled when the player may be asked whether to go on.</summary>
+    private Callback? _currentFreeze;
     private bool _hasStopped;
     private float _timeScaleRate = 1;
 
@@ -36,8 +37,8 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         _timeScaleRate = -1 / SlowDownSeconds;
         _hasStopped = false;
         OnFrozen?.Invoke(true);
-        _freezeCallback = new Callback();
-        return _freezeCallback;
+        _currentFreeze = new Callback();
+        return _currentFreeze;
     }
 
     public void Unfreeze()
@@ -59,13 +60,13 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     public void Update(float seconds)
     {
         pool.TimeScale = Math.Clamp(pool.TimeScale + _timeScaleRate * seconds, 0, 1);
-        if (_freezeCallback == null || _hasStopped || pool.TimeScale > 0) return;
+        if (_currentFreeze == null || _hasStopped || pool.TimeScale > 0) return;
         _hasStopped = true;
-        ShowFuture(_freezeCallback, _skin!);
+        ShowFuture(_currentFreeze, _skin!);
     }
 
     /// <summary>Shows pale stones that fly to where the stopped ones would land.</summary>
-    private void ShowFuture(Callback freezeCallback, BoardSkin skin)
+    private void ShowFuture(Callback freeze, BoardSkin skin)
     {
         int[] gainingSlots = [.. Enumerable.Range(0, Gains.Length).Where(slot => Gains[slot] > 0)];
         var flights = FindFlights(skin, gainingSlots);
@@ -76,11 +77,11 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         }
         _ghosts.ReplicateGhost(flights).Then(() =>
         {
-            // The player may have left in the meantime.
-            if (freezeCallback != _freezeCallback) return;
+            // The player may have left in the meantime, which ends the freeze.
+            if (freeze != _currentFreeze) return;
             foreach (var slot in gainingSlots)
                 if (!BoardRing.IsPit(slot)) skin.GetSlotAgent(slot).ShowForecast($"+{Gains[slot]}");
-            Callback.After(PreviewSeconds).WhenSettled(freezeCallback.Settle);
+            Callback.After(PreviewSeconds).WhenSettled(freeze.Settle);
         });
     }
 
@@ -94,11 +95,11 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
 
     private void EndFreeze()
     {
-        if (_freezeCallback is not { } freezeCallback) return;
-        _freezeCallback = null;
+        if (_currentFreeze is not { } freeze) return;
+        _currentFreeze = null;
         if (_skin is { IsDestroyed: false } skin)
             foreach (var slot in skin.Slots) slot.HideForecast();
         OnFrozen?.Invoke(false);
-        freezeCallback.Settle();
+        freeze.Settle();
     }
 }

@@ -82,6 +82,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     /// <param name="isForced">Whether the offer opens by itself, as it does the first time.</param>
     public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isForced)
     {
+        // Despite its name, this reports that the event was opened, not a click.
         if (isForced) TrackingManager.LogInfiniteLivesEventClick();
         var minutes = offer.InfiniteLivesDurationMinutes.ToString(CultureInfo.InvariantCulture);
         ReportShown(session, isForced, currency: "ads", pricePoint: "from watching ads", rewards: $"Infinite lives for {minutes}", productId: "");

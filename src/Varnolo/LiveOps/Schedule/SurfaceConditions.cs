@@ -47,11 +47,11 @@ internal sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditions
 
 internal interface ISurfaceConditionsService : IService
 {
-    /// <summary>Returns the types of live event that this trigger can show now.</summary>
+    /// <summary>Returns the types of event that can be shown now because of this trigger.</summary>
     List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
 
-    /// <summary>Returns the event whose type has the highest priority, or the default value if there is none.</summary>
-    RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> scheduledLiveEventData);
+    /// <summary>Returns the most important of these events, or the default value if none of their types is in the table.</summary>
+    RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> runningEvents);
 
     /// <summary>Whether the table lists this trigger for this type of event, even if its feature is switched off.</summary>
     bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);
@@ -79,14 +79,16 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
             .Select(static row => row.ConvertLiveEventType())];
     }
 
-    public RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> scheduledLiveEventData)
+    public RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> runningEvents)
     {
-        var runningTypes = scheduledLiveEventData.Select(static liveEvent => liveEvent.LiveEventType).ToHashSet();
-        // The lowest number is the highest priority.
-        var mostImportant = Conditions.Where(row => runningTypes.Contains(row.ConvertLiveEventType())).MinBy(static row => row.Priority);
-        if (mostImportant == null) return default;
-        var type = mostImportant.ConvertLiveEventType();
-        return scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == type);
+        // The most important type has the lowest number.
+        foreach (var row in Conditions.OrderBy(static row => row.Priority))
+        {
+            var type = row.ConvertLiveEventType();
+            foreach (var runningEvent in runningEvents)
+                if (runningEvent.LiveEventType == type) return runningEvent;
+        }
+        return default;
     }
 
     public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>

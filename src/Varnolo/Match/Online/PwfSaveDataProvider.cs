@@ -6,7 +6,9 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The free rooms that the player has used, and when the waiting time for the next one began.</summary>
+/// <summary>
+/// The free rooms for playing with friends ("PwF"). A player can only create a few. They get one back whenever a waiting time has passed.
+/// </summary>
 internal sealed class PwfSaveData : SaveData
 {
     public PwfSaveData(int usedRooms, DateTime cooldownStart, int totalRooms)
@@ -17,13 +19,13 @@ internal sealed class PwfSaveData : SaveData
         MarkAsDirty();
     }
 
-    /// <summary>The number of free rooms that the player has used, without those that they have got back.</summary>
+    /// <summary>The number of free rooms that the player has used and not got back yet.</summary>
     public int UsedFreeRoomGeneration { get; internal set; }
 
     /// <summary>When the waiting time for the next free room began, in UTC. The minimum date while all free rooms are available.</summary>
     public DateTime LastFreeRoomGenerationTime { get; internal set; }
 
-    /// <summary>The total number of free rooms that the player has ever used.</summary>
+    /// <summary>The number of free rooms that the player has ever used, including those that they have got back by waiting.</summary>
     public int RoomGenerationCount { get; internal set; }
 }
 
@@ -55,7 +57,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         set => Record.UsedFreeRoomGeneration = value;
     }
 
-    /// <summary>When the waiting time for the next free room began.</summary>
+    /// <inheritdoc cref="PwfSaveData.LastFreeRoomGenerationTime"/>
     private DateTime CooldownStart
     {
         get => Record.LastFreeRoomGenerationTime;
@@ -66,6 +68,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
 
     public void UseFreeRoomGeneration()
     {
+        // Players get one room back at a time, so a waiting time that has already begun goes on.
         if (UsedRooms == 0) CooldownStart = Now;
         UsedRooms++;
         Record.RoomGenerationCount++;

@@ -52,14 +52,15 @@ public sealed class NextGoalMarker : Stagelet
     /// <summary>How far the button moves aside to make room for the chest.</summary>
     private const float ButtonShift = 44;
 
+    // From back to front: the light, the stone, the button and the padlock.
+    private readonly Stagenode _lightNode, _stoneNode, _buttonNode, _lockNode;
     private readonly Picture _light = new();
     private readonly NextGoalStone _stone = new();
+
+    // The star chest lies on the button's left end, and its glow behind the button.
+    private readonly Stagenode _glowNode, _chestNode;
     private readonly MainButton _button;
     private readonly Picture _chest = new();
-    private readonly Stagenode _lightNode, _stoneNode, _lockNode;
-
-    /// <summary>The button, with the star chest and its glow.</summary>
-    private readonly Stagenode _buttonNode, _chestNode, _glowNode;
     private readonly Action _openNextGoal;
     private readonly Action<Stagenode> _openStarChest;
     private NextGoal _next;
@@ -73,19 +74,18 @@ public sealed class NextGoalMarker : Stagelet
         _lightNode = new("Light", LightPlace) { _light };
         // The stone always opens the goal itself, even while the button opens the star chest.
         _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(openNextGoal) };
-        _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
-
+        _glowNode = new("Glow", Rect.Around(ChestPlace.Center, new(300))) { new Picture(HaloArt.Glow) { Color = Palette.Sun } };
         _button = new(Phrases.ButtonPlay, Press);
         _chestNode = new("Star chest", ChestPlace)
         {
             new Button(Press), new ClipPlayer(Motions.Pop) { PlaysOnEnable = true },
             new Stagenode("Chest") { _chest, new ClipPlayer(OrbBarView.Beckon) { PlaysOnEnable = true } }.Fill(),
         };
-        _chestNode.Active = false;
-        // Behind the chest.
-        _glowNode = new("Glow", Rect.Around(ChestPlace.Center, new(300))) { new Picture(HaloArt.Glow) { Color = Palette.Sun } };
-        _glowNode.Active = false;
         _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _glowNode, _button.In(Rect.Around(0, 0, ButtonWidth, 112)), _chestNode };
+        _glowNode.Active = false;
+        _chestNode.Active = false;
+
+        _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
     }
 
     /// <summary>The picture of the star chest, or null if the chest isn't full. It isn't shown while a boss's chest can be opened.</summary>

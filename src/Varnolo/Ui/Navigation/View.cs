@@ -40,6 +40,7 @@ public interface IView<TEnum> where TEnum : struct, Enum
 /// </summary>
 public abstract class View : StageletServiceReceiver
 {
+    /// <summary>A view passes through these phases in a circle. It can turn back in the middle of a transition.</summary>
     private enum Phase { Off, GoingOn, On, GoingOff }
 
     private Phase _phase;
@@ -104,10 +105,11 @@ public abstract class View : StageletServiceReceiver
         }
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
         // Drawing is faster on whole pixels. Popups always snap to them, and other views only while they move.
-        _snapsAtRest = Node.SnapsToPixels || this is IView<PopupMenu>;
+        var isPopup = this is IView<PopupMenu>;
+        _snapsAtRest = isPopup || Node.SnapsToPixels;
         _onShown = OnTransitionOnCompleted;
         _onHidden = OnTransitionOffCompleted;
-        SwitchOff();
+        CompleteHiding();
     }
 
     public virtual void SetAnimationClips(Clip? onClip, Clip? offClip)
@@ -124,7 +126,7 @@ public abstract class View : StageletServiceReceiver
         // If the view must settle first, UpdateState enables input later.
         var acceptsInputImmediately = SecondsToSettle == null;
         if (_contentGroup != null) _contentGroup.Interactable = acceptsInputImmediately;
-        Begin(Phase.GoingOn, _onClip);
+        BeginTransition(Phase.GoingOn, _onClip);
     }
 
     public void ExitState()
@@ -136,7 +138,7 @@ public abstract class View : StageletServiceReceiver
         else BeginLeaving();
         // Ignore taps while the view is disappearing.
         if (_contentGroup != null) _contentGroup.Interactable = false;
-        Begin(Phase.GoingOff, _offClip);
+        BeginTransition(Phase.GoingOff, _offClip);
     }
 
     public void UpdateState()
@@ -148,7 +150,7 @@ public abstract class View : StageletServiceReceiver
             return;
         }
         var isAnimationOver = !IsBeingPainted && _animation?.IsPlaying != true;
-        if (IsTransitioning && isAnimationOver) Complete();
+        if (IsTransitioning && isAnimationOver) CompleteTransition();
     }
 
     public virtual bool GoBack()
@@ -161,11 +163,13 @@ public abstract class View : StageletServiceReceiver
 
     public void Interupt() => SkipTransition();
 
+    /// <summary>Called before the view begins to appear.</summary>
     protected virtual void EnableView()
     {
         if (Content != null) Content.Active = true;
     }
 
+    /// <summary>Called when the view has disappeared.</summary>
     protected virtual void DisableView()
     {
         if (Content != null) Content.Active = false;
@@ -194,11 +198,11 @@ public abstract class View : StageletServiceReceiver
         if (!IsTransitioning) return;
         var clip = _phase == Phase.GoingOn ? _onClip : _offClip;
         if (clip != null) _animation?.Pose(clip, atEnd: true);
-        Complete();
+        CompleteTransition();
     }
 
     /// <summary>Plays the animation of a transition, once the view is painted.</summary>
-    private void Begin(Phase phase, Clip? clip)
+    private void BeginTransition(Phase phase, Clip? clip)
     {
         _phase = phase;
         // Snap to whole pixels, which makes drawing a moving screen several times faster.
@@ -215,20 +219,21 @@ public abstract class View : StageletServiceReceiver
         };
     }
 
-    private void Complete()
+    private void CompleteTransition()
     {
         Node.SnapsToPixels = _snapsAtRest;
-        if (_phase == Phase.GoingOff)
-        {
-            SwitchOff();
-            return;
-        }
+        if (_phase == Phase.GoingOn) CompleteShowing();
+        else CompleteHiding();
+    }
+
+    private void CompleteShowing()
+    {
         _phase = Phase.On;
         _shownSince = Stage.Clock.UnscaledTime;
         _onShown();
     }
 
-    private void SwitchOff()
+    private void CompleteHiding()
     {
         _phase = Phase.Off;
         _onHidden();

@@ -17,8 +17,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>
-/// Lets a new player choose a face with its skin colour and hair. Everything else can be changed in the wardrobe later. The first face is the player's current
-/// one, which they keep unless they choose another.
+/// The popup in which a new player chooses a face with its skin colour and hair. Everything else can be changed in the wardrobe later. The first face is the
+/// player's current one, which they keep unless they choose another.
 /// </summary>
 public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimatable.StatusProvider
 {
@@ -47,7 +47,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     public ButtonAnimatable.Status GetStatus() => _confirm.IsInteractable ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
     /// <summary>Called when the player has chosen one of the faces.</summary>
-    public void OnGenderSelected()
+    public void OnFaceSelected()
     {
         _noise.Play();
         ShowColors();
@@ -61,7 +61,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
 
     public void OnTapConfirm()
     {
-        if (GetStatus() == ButtonAnimatable.Status.Disabled) return;
+        if (!_confirm.IsInteractable) return;
         _confirm.IsInteractable = false;
         var player = CharacterManager.Player;
         if (!Chosen.Outfit.Equals(player.Outfit)) player.WearNew(Look.Of(Chosen.Outfit, AssetLoader.Resource!));
@@ -103,7 +103,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         {
             var x = (i % columns - 1) * step;
             var y = i < columns ? step / 2 : -step / 2;
-            _faces[i].FaceSelected += OnGenderSelected;
+            _faces[i].FaceSelected += OnFaceSelected;
             faces.Add(new Stagenode("Starting face", Rect.Around(x, y, side, side)) { _faces[i] });
         }
         return faces;

@@ -122,7 +122,7 @@ internal sealed partial class VictoryPvE : ResultsView
             meter.Stop();
         }
         LevelGems.Take();
-        Leave(GameEvent.ClaimTutorialUnlock);
+        Leave(GameEvent.ContinueAfterWin);
     }
 
     /// <summary>Stops the needle and shows an advert. Players who watch it to the end get the multiplied gems, others the base amount.</summary>

@@ -61,7 +61,7 @@ internal sealed partial class VictoryTutorial : ResultsView
     {
         if (_isLeaving) return;
         _isLeaving = true;
-        GameEvent.ClaimTutorialUnlock();
+        GameEvent.ContinueAfterWin();
     }
 
     protected override void Populate(ResultsData results)

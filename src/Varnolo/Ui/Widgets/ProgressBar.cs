@@ -55,20 +55,26 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     protected override void Build()
     {
-        var size = Node.Size;
-        var prizeSpace = prize == null ? 0 : Node.Size.Y * .5f;
-        var groove = new Stagenode("Groove", Rect.Around(-prizeSpace / 2, 0, size.X - prizeSpace, size.Y * .78f)) { new Picture(SlabArt.Groove) };
-        _bar.Add(new Picture(SlabArt.Slab(ColorScheme, SlabArt.Pill, depth: 0)) { WholeWidth = groove.Size.X - 2 * Edge });
+        var (width, height) = (Node.Size.X, Node.Size.Y);
+        // The prize is higher than the bar, and covers its right end.
+        var prizeSide = height * 1.35f;
+        var prizeX = width / 2 - height * .55f;
+        var spaceBesideGroove = prize == null ? 0 : height * .5f;
+        var groovePlace = Rect.Around(-spaceBesideGroove / 2, 0, width - spaceBesideGroove, height * .78f);
+
+        _bar.Add(new Picture(SlabArt.Slab(ColorScheme, SlabArt.Pill, depth: 0)) { WholeWidth = groovePlace.Width - 2 * Edge });
         _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)ColorScheme.Top with { A = .9f } });
-        groove.Add(_bar);
-        groove.Add(_glow);
-        groove.Add(new Stagenode("Text") { _text }.Fill(12));
-        groove.Add(new RtlLayout());
-        Node.Add(groove);
+        _text.Style = ColorScheme.Frame.TextStyle(height * .5f);
+        Node.Add(new Stagenode("Groove", groovePlace)
+        {
+            new Picture(SlabArt.Groove),
+            _bar,
+            _glow,
+            new Stagenode("Text") { _text }.Fill(12),
+            new RtlLayout(),
+        });
         Node.Add(new RtlLayout());
-        if (prize != null)
-            Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
-        _text.Style = ColorScheme.Frame.TextStyle(size.Y * .5f);
+        if (prize != null) Node.Add(new Stagenode("Prize", Rect.Around(prizeX, 0, prizeSide, prizeSide)) { new Picture(prize), _bump });
         Refresh();
     }
 

@@ -110,17 +110,21 @@ public sealed record LegacySkillFilterData : IFilterConfig
         return Math.Clamp(percentile / 100, 0, 1);
     }
 
+    /// <summary>Stores the indices of all moves that result in this lead, and returns their number. Leaves out unsafe moves if there are safe ones.</summary>
     private static int KeepMovesWithLead(int lead, ReadOnlySpan<MoveOutcome> moves, bool canPlayOn, Span<int> keptIndices)
     {
+        var hasSafeMove = false;
+        foreach (var move in moves) hasSafeMove |= HasLead(move) && !move.HandsOverRound;
+
         var count = 0;
         for (var i = 0; i < moves.Length; i++)
-            if (IsAllowed(moves[i], canPlayOn) && moves[i].Lead == lead) keptIndices[count++] = i;
+        {
+            var isSafeEnough = !hasSafeMove || !moves[i].HandsOverRound;
+            if (HasLead(moves[i]) && isSafeEnough) keptIndices[count++] = i;
+        }
+        return count;
 
-        // Move the indices of safe moves to the front. If there are none, all moves are kept.
-        var safeCount = 0;
-        foreach (var index in keptIndices[..count])
-            if (!moves[index].HandsOverRound) keptIndices[safeCount++] = index;
-        return safeCount > 0 ? safeCount : count;
+        bool HasLead(MoveOutcome move) => IsAllowed(move, canPlayOn) && move.Lead == lead;
     }
 
     private static bool IsAllowed(MoveOutcome move, bool canPlayOn) => !canPlayOn || !move.EndsRoundInDefeat;

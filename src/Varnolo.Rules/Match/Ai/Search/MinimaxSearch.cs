@@ -140,17 +140,21 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return cullWeight <= 0 ? moves[..count] : Cull(moves[..count]);
     }
 
-    /// <summary>Keeps all moves that let the same player go on, followed by the best of the others.</summary>
+    /// <summary>
+    /// If some moves let the same player go on, returns these, followed by the best of the others. Returns all moves if there are none.
+    /// </summary>
     private Span<TPosition> Cull(Span<TPosition> moves)
     {
+        // Collect the continuing moves at the front of the span, and the others in a buffer.
         var continuingCount = 0;
         var ordinaryCount = 0;
         foreach (ref readonly var move in moves)
             if (move.Turn.GoesOn) moves[continuingCount++] = move;
             else _ordinaryMoves[ordinaryCount++] = move;
+        if (continuingCount == 0) return moves;
 
         var ordinaryMoves = _ordinaryMoves.AsSpan(0, ordinaryCount);
-        var keptCount = continuingCount == 0 ? ordinaryCount : CountKeptMoves(ordinaryCount);
+        var keptCount = CountKeptMoves(ordinaryCount);
         if (keptCount < ordinaryCount) Order(ordinaryMoves, bestFirst: true);
         ordinaryMoves[..keptCount].CopyTo(moves[continuingCount..]);
         return moves[..(continuingCount + keptCount)];

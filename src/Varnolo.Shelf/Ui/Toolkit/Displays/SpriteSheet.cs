@@ -17,13 +17,13 @@ internal sealed class SpriteSheet : Stagelet
     /// <summary>The period after which to stop, or null to play on.</summary>
     private int? _lastPeriod;
 
-    /// <summary>The image with which each cycle begins.</summary>
+    /// <summary>The image with which each cycle begins. The sign is ignored.</summary>
     public int StartIndex { get; set => field = Math.Abs(value); }
 
     /// <summary>How long each image is shown, in seconds.</summary>
     public float ImageTime { get; set; } = .05f;
 
-    /// <inheritdoc cref="ImageTime"/>
+    /// <summary>The same as <see cref="ImageTime"/>: a higher number plays slower.</summary>
     public float Speed
     {
         get => ImageTime;

@@ -20,12 +20,12 @@ internal sealed class CompositeEffect : Effect
         foreach (var effect in GetEffects()) effect.Stop();
     }
 
-    protected override void OnShow(Callback handle)
+    protected override void OnShow(Callback effectEnded)
     {
         foreach (var effect in GetEffects())
         {
             var isShownByOtherCode = !effect.Inherit;
-            if (!isShownByOtherCode) handle.LinkEventCalls(effect.Show());
+            if (!isShownByOtherCode) effectEnded.LinkEventCalls(effect.Show());
         }
     }
 

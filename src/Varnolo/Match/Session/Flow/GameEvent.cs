@@ -145,10 +145,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         UIService.GoBackPopup();
     }
 
-    public void ClaimTutorialUnlock() => ContinueAfterWin();
-
-    /// <summary>Continues with the map or the next level. If it's time to ask for a rating, does that first.</summary>
-    private void ContinueAfterWin()
+    /// <summary>
+    /// Called when the player leaves the results of a won level. Continues with the map or the next level. If it's time to ask for a rating, does that first.
+    /// </summary>
+    public void ContinueAfterWin()
     {
         if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(LastWonLevel, SagaNextGame);
         else SagaNextGame();

@@ -123,6 +123,7 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     public HashSet<string> GetRules(int level)
     {
+        // New players begin with few rules. Each lesson adds its own, so those of later lessons don't apply yet.
         var allRules = Enum.GetNames<OverrideRules>();
         var laterLessons = GetAllRuleUnlockSetsOfTypeLevel().Where(lesson => lesson.UnlockCriteria?.Level > level);
         var laterRules = laterLessons.SelectMany(static lesson => lesson.UnlockRuleOnStart ?? []);
@@ -147,6 +148,7 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
 public interface IBoardRulesSlidesConfigDataProvider : IRemoteConfigDataProvider<BoardRulesSlidesConfigData>
 {
+    /// <summary>Finds the slides for a rule, boost or perk. Returns false if it has none.</summary>
     bool GetSlides(string? key, [NotNullWhen(true)] out BoardRulesSlideDeck? deck);
 }
 
@@ -190,6 +192,7 @@ internal sealed class BoardRulesSlidesConfigDataProvider
 
 public interface ILevelGoalDialogueConfigDataProvider : IRemoteConfigDataProvider<LevelGoalDialogueConfigData>
 {
+    /// <summary>Finds the text about a level's goal. Returns false if it has none.</summary>
     bool GetLevelGoalDialogue(int level, [NotNullWhen(true)] out LevelGoalDialogueItem? item);
     bool TryGetMaxGoalLevel(out int level);
 }

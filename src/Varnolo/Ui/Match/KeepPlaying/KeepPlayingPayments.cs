@@ -56,14 +56,14 @@ internal sealed partial class KeepPlayingPayments() : BaseService(autoInitialize
     private static string GetPlacement(KeepPlayingOffer offer) =>
         offer.Boost == null ? AdManager.PlacementIDs.RewardedEndGameRevival : AdManager.PlacementIDs.RewardedEndGameRevivalBoosters;
 
-    /// <summary>Returns what the player buys: the boost, if there is one, and the continued match, which only appears in the records of purchases.</summary>
+    /// <summary>Returns what the player buys: the boost, if there is one, and the continued match.</summary>
     private static List<RewardItem> DescribePurchase(KeepPlayingOffer offer)
     {
-        if (offer.Boost == null) return [DescribeMatch(otherItems: 0)];
-        return [new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, rarity: "legendary"), DescribeMatch(otherItems: 1)];
-
-        static RewardItem DescribeMatch(int otherItems) =>
-            new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, amount: otherItems, rarity: "uncommon");
+        List<RewardItem> items = [];
+        if (offer.Boost != null) items.Add(new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, rarity: "legendary"));
+        // The match is only an entry in the records of purchases. Its amount there is the number of other items.
+        items.Add(new RewardItem(RewardItemType.EndGameOffer, id: RewardItemType.EndGameOffer, amount: items.Count, rarity: "uncommon"));
+        return items;
     }
 
     private void ReportSpending(InGameSpend spend)

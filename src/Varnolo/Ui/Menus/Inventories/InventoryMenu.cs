@@ -118,17 +118,22 @@ internal sealed partial class InventoryMenu : PlaceMenu
             PreviewDisplay = preview,
             IsNew = IsNew,
         };
-        // The preview's buttons change items, and then update the tiles of the set.
+        // The set shows the selected item in the preview. The preview's buttons change items, and then update the tiles of the set.
         preview.FindUse = item => FindUse(item, set);
         preview.FindSlot = item => FindSlot(item, set);
-        set.OnInventoryItemDisplaySelect += display =>
-        {
-            if (display?.Item.MultiWare.Ware is { } ware) _newWares.Remove(ware);
-        };
-        return new Stagenode("Things") { (Stagenode)preview, new Stagenode("Tiles") { set }.Fill() }.Fill();
+        set.OnInventoryItemDisplaySelect += display => MarkAsSeen(display?.Item);
+        Stagenode previewNode = preview;
+        return new Stagenode("Things") { previewNode, new Stagenode("Tiles") { set }.Fill() }.Fill();
     }
 
+    // Only boosts, perks and shards can be new. Stones have no counted ware.
+
     private bool IsNew(InventoryItemDisplay.ItemCache item) => item.MultiWare.Ware is { } ware && _newWares.Contains(ware);
+
+    private void MarkAsSeen(InventoryItemDisplay.ItemCache? item)
+    {
+        if (item?.MultiWare.Ware is { } ware) _newWares.Remove(ware);
+    }
 
     /// <summary>Marks all items as seen, so that the navigation bar no longer points to them. New ones stay highlighted until the player leaves.</summary>
     private void Discover()

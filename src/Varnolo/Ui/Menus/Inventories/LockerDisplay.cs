@@ -70,18 +70,18 @@ internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLocke
     }
 }
 
-/// <summary>Unlocks the stones while the player has one besides the default. The first shard of a stone unlocks them permanently.</summary>
+/// <summary>Unlocks the stones while the player has one besides the default, and permanently once they have had a shard of one.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
-    /// <summary>Returns whether the stones are unlocked. If the player has their first shard, this unlocks them.</summary>
+    /// <summary>Returns whether the stones are unlocked. If only a shard can unlock them, this does so permanently.</summary>
     public static bool TryUnlock(PlayerProfile player)
     {
         var hasOwnStone = player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any();
-        return hasOwnStone || ShardsUnlocked(player);
+        return hasOwnStone || TryUnlockWithShard(player);
     }
 
-    /// <summary>Records the player's first shard of a stone, because it may be used up later. Returns whether they have ever had one.</summary>
-    public static bool ShardsUnlocked(PlayerProfile player)
+    /// <summary>Unlocks the stones permanently if the player has a shard of one, which they may use up later. Returns whether they are unlocked.</summary>
+    internal static bool TryUnlockWithShard(PlayerProfile player)
     {
         if (player.ShardsUnlocked) return true;
         var hasShard = player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;

@@ -35,6 +35,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public void OnPointerClick(Pointer pointer) => OnTapSelect();
 
+    /// <summary>Selects the option, unless it can't be selected now.</summary>
     public void OnTapSelect()
     {
         if (Target?.IsSelectable() == true) Select();
@@ -46,7 +47,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
     /// <summary>Only shows the option as the selected one, for example because the player chose it earlier. Doesn't call <see cref="Selectable.OnSelect"/>.</summary>
     public void VisualSelect() => Select(notifySelectable: false);
 
-    /// <summary>Selects this option instead of the previous one in the group.</summary>
+    /// <summary>Selects this option instead of the previous one in the group. If it's already selected, this only plays its animations again.</summary>
     public void Select(bool notifySelectable)
     {
         var wasSelected = Selected;

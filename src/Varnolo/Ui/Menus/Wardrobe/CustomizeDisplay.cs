@@ -145,11 +145,13 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     public WarePreviewDisplay? GetWarePreviewDisplayOf(Ware ware) => Previews.FirstOrDefault(preview => preview.CanShowWare(ware));
 
+    /// <summary>Tells the previews that the tiles now show another kind of ware, for example stones instead of hats.</summary>
     public void ChangeCustomizationTypes()
     {
         foreach (var preview in Previews) preview.ChangeCustomizationType();
     }
 
+    /// <summary>Shows the wares of one kind.</summary>
     internal void Open(CustomizationTypeDisplay type)
     {
         if (type != _openType) _avatarPreview.ClearPreviewing();
@@ -165,6 +167,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     private IEnumerable<WarePreviewDisplay> Previews => Node.AllBelow<WarePreviewDisplay>(onlyActive: false);
 
+    /// <summary>Builds a button for each part of the body, which shows the pieces for it, and one for the stones.</summary>
     private void BuildTypes()
     {
         new CustomizeToCosmeticShop(StoreChests, UIService).AddTo(StockDisplay);

@@ -56,11 +56,16 @@ public sealed class AnimatedRankDisplay : RankDisplay
 
     private IEnumerable<AnimatedStar> AnimatedStars => Stars.OfType<AnimatedStar>();
 
+    /// <summary>The first three stars, from left to right.</summary>
+    private IEnumerable<AnimatedStar> NormalStars => AnimatedStars.Where(static star => !star.IsSpecial);
+
+    /// <summary>Lets one to three normal stars land, one after another.</summary>
     private Callback ShowStars(Rank rank)
     {
         if (rank < Rank.One) return Callback.After(1);
+        var starCount = (int)rank;
         var last = Callback.Instant;
-        foreach (var (index, star) in AnimatedStars.Take((int)rank).Index()) last = star.ShowStarAfter(StarSpacing * index);
+        foreach (var (index, star) in NormalStars.Take(starCount).Index()) last = star.ShowStarAfter(StarSpacing * index);
         return last;
     }
 
@@ -77,7 +82,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         }
         // The normal stars all fly to the special one at the same time, so it's enough to wait for the last of them.
         var merged = Callback.Instant;
-        foreach (var star in AnimatedStars.Where(static star => star.UpgradeEffect != null).ToArray()) merged = star.Upgrade(special);
+        foreach (var star in NormalStars.ToArray()) merged = star.Upgrade(special);
         merged.Then(shown.Call);
         special.ShowStarAfter(SpecialStarSpacing);
     }

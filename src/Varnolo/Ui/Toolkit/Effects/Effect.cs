@@ -27,10 +27,10 @@ public abstract class Effect : Stagelet
         var maxLifetime = 0f;
         foreach (var effect in effects)
         {
-            var handle = effect.Show();
+            var effectEnded = effect.Show();
             var lifetime = effect.GetLifetime();
             if (lifetime <= maxLifetime) continue;
-            longest = handle;
+            longest = effectEnded;
             maxLifetime = lifetime;
         }
         return longest;
@@ -38,25 +38,25 @@ public abstract class Effect : Stagelet
 
     public Callback Show()
     {
-        var handle = new Callback();
+        var effectEnded = new Callback();
         Node.Active = true;
         Showing = true;
-        OnShow(handle);
+        OnShow(effectEnded);
         Node.Get<NoiseEffect>()?.Play();
-        var routine = StartRoutine(WaitForEnd(handle));
+        var routine = StartRoutine(WaitForEnd(effectEnded));
         if (routine.IsDone)
         {
-            // A node above this one is switched off, so there is nothing to see or to wait for.
+            // A node above this one is switched off. There is nothing to see, so the caller goes on immediately.
             Showing = false;
-            handle.BecomeInstant();
-            return handle;
+            effectEnded.BecomeInstant();
+            return effectEnded;
         }
-        // If the node is switched off during the effect, the routine ends early.
-        routine.Ended += _ => handle.Settle();
-        return handle;
+        // If the node is switched off during the effect, the routine ends early, and the caller's action never runs.
+        routine.Ended += _ => effectEnded.Settle();
+        return effectEnded;
     }
 
-    /// <summary>Stops the effect. The callback is still called at its usual time.</summary>
+    /// <summary>Only stops what can be seen. Callers that wait for the effect still wait until its usual end.</summary>
     public void Stop()
     {
         Showing = false;
@@ -103,7 +103,7 @@ public abstract class Effect : Stagelet
 
     internal abstract void OnStop();
 
-    protected abstract void OnShow(Callback handle);
+    protected abstract void OnShow(Callback effectEnded);
 
     internal Effect Copy(Stagenode? parent)
     {
@@ -124,11 +124,11 @@ public abstract class Effect : Stagelet
         return copy;
     }
 
-    private IEnumerator WaitForEnd(Callback handle)
+    private IEnumerator WaitForEnd(Callback effectEnded)
     {
         yield return Wait.Seconds(GetLifetime());
         Showing = false;
-        handle.Call();
+        effectEnded.Call();
     }
 }
 
@@ -142,7 +142,7 @@ public sealed class ParticleEffect : Effect
         foreach (var system in Systems) system.Stop();
     }
 
-    protected override void OnShow(Callback handle)
+    protected override void OnShow(Callback effectEnded)
     {
         foreach (var system in Systems) system.Play();
     }
@@ -162,11 +162,11 @@ public sealed class AnimationEffect : Effect
 
     internal override void OnStop() { }
 
-    protected override void OnShow(Callback handle)
+    protected override void OnShow(Callback effectEnded)
     {
         if (!Local)
             foreach (var graphic in Node.AllBelow<Graphic>()) graphic.CatchesInput = false;
-        foreach (var animatable in GetAnimatables().ToArray()) handle.LinkEventCalls(animatable.Play());
+        foreach (var animatable in GetAnimatables().ToArray()) effectEnded.LinkEventCalls(animatable.Play());
     }
 
     private IEnumerable<Animatable> GetAnimatables() => Local ? Node.GetAll<Animatable>() : Node.AllBelow<Animatable>(onlyActive: false);

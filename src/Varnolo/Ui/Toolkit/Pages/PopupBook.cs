@@ -4,8 +4,8 @@ using Varnolo.Core.Containers;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
-/// A popup: a book with an empty page and one with the content. It may have a backdrop that darkens
-/// what is behind it. Popups can share a backdrop, which stays as long as any of them is open.
+/// A popup: a book with an empty page and one with the content. Turning from the empty page to the other opens the popup, and turning back closes it. The popup
+/// may have a backdrop that darkens what is behind it. Popups can share a backdrop, which stays as long as any of them is open.
 /// </summary>
 public class PopupBook : Book
 {
@@ -17,7 +17,7 @@ public class PopupBook : Book
     /// <summary>The open popups of each backdrop.</summary>
     private static readonly MultiDictionary<Animatable, PopupBook> OpenPopups = new();
 
-    /// <summary>The page to open after the current move.</summary>
+    /// <summary>The page to open when the current transition has ended, because a book can't start another one before that.</summary>
     private Page? _nextPage;
 
     /// <summary>The animation of the backdrop, reversed to hide it. The first button on its node or below it closes the popup.</summary>
@@ -76,10 +76,11 @@ public class PopupBook : Book
         base.CollectPages();
         foreach (var page in GetPages())
         {
-            if (page.PostAsymmetricTransition) continue;
-            // By default, leaving the empty page opens the popup, and leaving any other page closes it.
+            var hasOwnTransition = page.PostTransition != null || page.PostAsymmetricTransition;
+            if (hasOwnTransition) continue;
+            // Leaving the content closes the popup, with the same transition in reverse.
             var isClosing = page.Node.Name != NothingPageName;
-            page.PostTransition ??= new PageTransition(Transitions.Popup, Reverse: isClosing);
+            page.PostTransition = new PageTransition(Transitions.Popup, Reverse: isClosing);
         }
     }
 

@@ -31,10 +31,10 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
     /// <summary>Whether to update every frame instead of every fixed step, if the approacher updates itself.</summary>
     protected virtual bool FrameDependentAutoUpdate => false;
 
-    /// <summary>Whether to stop after a step that changes nothing.</summary>
+    /// <summary>Whether a step that changes nothing ends the approach, even before <see cref="IsChangingOver"/>.</summary>
     protected virtual bool StopOnNoChange => false;
 
-    /// <summary>Whether the displayed value has reached its target.</summary>
+    /// <summary>Whether the approach is over, so that no more steps are needed.</summary>
     protected abstract bool IsChangingOver { get; }
 
     /// <summary>Advances the shown value by one step.</summary>
@@ -77,14 +77,16 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
     /// <summary>Called when the target has been set.</summary>
     protected virtual void OnApproach() { }
 
-    /// <summary>Advances the shown value by one step and notifies listeners, or stops if the value has arrived.</summary>
+    /// <summary>Takes the next step, or finishes if the approach is over.</summary>
     protected virtual void CheckChanging()
     {
-        if (IsChangingOver)
-        {
-            Finish();
-            return;
-        }
+        if (IsChangingOver) Finish();
+        else Step();
+    }
+
+    /// <summary>Changes the displayed value once, and notifies listeners of what has changed.</summary>
+    private void Step()
+    {
         var previousValue = DisplayValue;
         var previousInt = DisplayValueInt;
         OnChangeValue();
