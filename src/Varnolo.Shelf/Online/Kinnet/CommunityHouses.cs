@@ -7,9 +7,7 @@ internal static class CommunityHouses
 
     extension(Community)
     {
-        /// <summary>
-        /// The purpose of the current house update, as the caller of the update has named it. Listeners can check it with <c>IsContext</c> while they are notified.
-        /// </summary>
+        /// <summary>The purpose of the current house update, as named by its caller. It is set while the listeners are notified.</summary>
         public static string? Context => _context;
 
         public static bool IsContext(string? context) => _context == context;

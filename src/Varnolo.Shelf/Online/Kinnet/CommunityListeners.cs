@@ -38,7 +38,8 @@ internal static class CommunityListeners
 
         public void AddHousesRetrievedListener(ListenerBaseInterface.HousesRetrievedListener listener) => community.HousesRetrievedListeners.AddOnce(listener);
 
-        public void RemoveHousesRetrievedListener(ListenerBaseInterface.HousesRetrievedListener listener) => community.HousesRetrievedListeners.Remove(listener);
+        public void RemoveHousesRetrievedListener(ListenerBaseInterface.HousesRetrievedListener listener) =>
+            community.HousesRetrievedListeners.Remove(listener);
 
         public void AddHouseUpdateListener(ListenerBaseInterface.HouseUpdateListener listener) => community.HouseUpdateListeners.AddOnce(listener);
 
@@ -46,7 +47,8 @@ internal static class CommunityListeners
 
         public void AddHouseUserUpdateListener(ListenerBaseInterface.HouseUserUpdateListener listener) => community.HouseUserUpdateListeners.AddOnce(listener);
 
-        public void RemoveHouseUserUpdateListener(ListenerBaseInterface.HouseUserUpdateListener listener) => community.HouseUserUpdateListeners.Remove(listener);
+        public void RemoveHouseUserUpdateListener(ListenerBaseInterface.HouseUserUpdateListener listener) =>
+            community.HouseUserUpdateListeners.Remove(listener);
 
         public void AddFailListener(ListenerBaseInterface.FailListener listener) => community.FailListeners.AddOnce(listener);
 

@@ -27,16 +27,17 @@ internal static class TreePromises
     {
         var promise = new Promise<T>();
         var read = query.Tree.Read(query.Path);
-        // This also passes a failure of the read on to the promise.
-        CoreNetExtensions.After(read, promise, onSuccess: () =>
+        CoreNetExtensions.WhenCompleted(read, OnRead, reportFailureTo: promise);
+        return promise;
+
+        void OnRead()
         {
             var (key, value, _) = read.Result;
             var canBeNull = default(T) == null;
             if (value is T found) promise.Call(found);
             else if (value == null && canBeNull) promise.Call(default!);
             else promise.CallException(wrongTypeError, $"Response {value} for {key} was supposed to be of type {typeof(T).FullName}");
-        });
-        return promise;
+        }
     }
 
     /// <summary>Logs a read. Not all callers of <see cref="Get"/> do that, so it is a method of its own.</summary>

@@ -4,8 +4,8 @@ using Varnolo.Core.Containers;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// The community's events and their listeners. There is one list of listeners for each event. A listener only wants to know about one type of house or user,
-/// which it chooses with the type arguments of the interface that it implements.
+/// The community's events and their listeners. There is a list of listeners for each event. With its type arguments, a listener chooses the type of house or
+/// user that it is notified about.
 /// </summary>
 public sealed partial class Community
 {
@@ -128,7 +128,7 @@ public sealed partial class Community
             onRuleRun.Invoke(listener, BindingFlags.DoNotWrapExceptions, binder: null, [house, rule], culture: null);
     }
 
-    /// <summary>Returns the type arguments of the <see cref="RuleListener{THouse, TRule}"/> that the object implements, or null if it doesn't implement any.</summary>
+    /// <summary>Returns the type arguments of the <see cref="RuleListener{THouse, TRule}"/> that the object implements, or null if there is none.</summary>
     private static (Type House, Type Rule)? FindRuleTypes(object listener)
     {
         var ruleInterface = Array.Find(

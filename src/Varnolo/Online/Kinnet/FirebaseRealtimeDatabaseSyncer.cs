@@ -62,7 +62,6 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
 
     public override Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> parts) => WriteInternalUser(user, parts).ToPromise();
 
-    /// <inheritdoc/>
     public override Promise UpdateExtendedUser<T>(T user, TryChange<T> tryChange) => ChangeUser(user, tryChange).ToPromise();
 
     public override Promise<T?> GetUser<T>(string userId) where T : class => ReadUser<T>(userId).ToPromise();
@@ -78,16 +77,14 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
 
     private static Task Update(TreeNode node, IReadOnlyDictionary<string, object?> children) => node.Tree.Update(node.Path, children);
 
-    /// <summary>
-    /// Atomically replaces a node's dictionary with the function's result. An empty node stays empty. If the function throws, the exception is
-    /// logged and nothing changes.
-    /// </summary>
-    /// <param name="change">Returns the change, or <see cref="NoChange"/> to refuse it.</param>
-    /// <returns>The node after the change. Null if the function refused the change or threw.</returns>
+    /// <summary>Changes a node atomically. A node without a value stays as it is.</summary>
+    /// <param name="change">Receives the node's dictionary, and returns the change or <see cref="NoChange"/>. If it throws, nothing changes.</param>
+    /// <returns>The current node. Null if the function returned <see cref="NoChange"/> or threw.</returns>
     private static async Task<ChangedNode?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
     {
         var after = await node.Tree.Change(node.Path, value =>
         {
+            // There is nothing to change. Deleting nothing isn't a refusal, so the caller learns that the node has no value.
             if (value == null) return TreeChange.Delete;
             try
             {

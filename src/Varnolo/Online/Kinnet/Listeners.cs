@@ -3,8 +3,9 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// The kinds of listeners. Each has a generic interface, whose type arguments select the events that it receives. For example,
-/// <see cref="Community.HouseJoinedListener{THouse}"/> is a <see cref="HouseJoinedListener"/> for one type of house.
+/// The kinds of listeners, one for each event. They have no methods. Listeners implement a generic interface of the same name, which is derived from the kind.
+/// For example, <see cref="Community.HouseJoinedListener{THouse}"/> is a <see cref="HouseJoinedListener"/> for one type of house. With the kinds,
+/// listeners for different types of houses can be in the same list.
 /// </summary>
 public static class ListenerBaseInterface
 {
@@ -14,6 +15,7 @@ public static class ListenerBaseInterface
 
     public interface UserRetreivedListener : Listener;
 
+    /// <summary>Not used.</summary>
     public interface HouseListener : Listener;
 
     public interface HouseJoinedListener : Listener;
@@ -37,15 +39,16 @@ public static class ListenerBaseInterface
     public interface FailListener : Listener;
 }
 
-/// <summary>The base class of <see cref="Listeners{TKind}"/>, for code that doesn't know the kind.</summary>
+/// <summary>A list of listeners for one event. This base class is for code that works with the lists of all events.</summary>
 internal abstract class Listeners
 {
-    /// <summary>Adds the object, unless it was already added or isn't a listener of this kind.</summary>
+    /// <summary>Adds the object, unless it was already added or isn't a listener for this event.</summary>
     public abstract void AddOnce(object listener);
 
     public abstract void Remove(object listener);
 }
 
+/// <summary>A list of listeners for one event. Each of them can be for another type of house or user.</summary>
 /// <typeparam name="TKind">One of the kinds in <see cref="ListenerBaseInterface"/>.</typeparam>
 internal sealed class Listeners<TKind>(string owner) : Listeners where TKind : class
 {
@@ -61,6 +64,7 @@ internal sealed class Listeners<TKind>(string owner) : Listeners where TKind : c
         if (listener is TKind typedListener) _listeners.Remove(typedListener);
     }
 
+    /// <summary>Whether there is a listener with these type arguments, for example a <c>HouseJoinedListener&lt;Club&gt;</c>.</summary>
     public bool Has<TListener>() where TListener : TKind
     {
         foreach (var listener in _listeners.Current)
@@ -68,7 +72,7 @@ internal sealed class Listeners<TKind>(string owner) : Listeners where TKind : c
         return false;
     }
 
-    /// <summary>Notifies the listeners that implement the generic interface with these type arguments.</summary>
+    /// <summary>Notifies only the listeners with these type arguments, for example each <c>HouseJoinedListener&lt;Club&gt;</c>.</summary>
     public void Notify<TListener>(Action<TListener> notify) where TListener : TKind => _listeners.Notify(listener =>
     {
         if (listener is TListener typedListener) notify(typedListener);

@@ -3,7 +3,7 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Marks record types whose public fields are stored as internal data, not as public data.</summary>
+/// <summary>Marks the classes of extended users and houses. The fields that games add to them are internal data, not public data.</summary>
 internal interface Extended;
 
 /// <summary>A player in the community. Fields that a game adds in a derived class are public data.</summary>
@@ -12,7 +12,7 @@ public class User : Serializable
     /// <summary>The parts of a stored user, for selecting what to write.</summary>
     public const string All = "all", SourceData = "sourceData", PublicData = "publicData", InternalData = "internalData", Houses = "houses";
 
-    // Only fields are stored, under their own names. The properties give others access to them.
+    // The fields are stored, but not the properties. The names of the fields are part of the stored format.
     internal int lastOnline;
     internal bool online;
 
@@ -36,17 +36,20 @@ public class User : Serializable
     public void TriggerUpdateListeners() => _updateListeners.Notify(static listener => listener.OnUpdate());
 }
 
-/// <summary>A user with the data that only they can read.</summary>
+/// <summary>
+/// A user including the data that only they can read. This base class is for code that works with all types of users. Games derive their own from
+/// <see cref="ExtendedUser{TUser}"/>.
+/// </summary>
 public abstract class ExtendedUser : User, Extended
 {
     /// <summary>The houses that the user belongs to. Hides the constant <see cref="User.Houses"/>.</summary>
     public new List<House.Reference> Houses { get; set; } = [];
 
-    /// <summary>The public data, for code that doesn't know its type.</summary>
+    /// <summary>The public data. It is a user of its own, as other players see them.</summary>
     public abstract User ExternalObject { get; internal set; }
 }
 
-/// <typeparam name="TUser">The type of the user's public data.</typeparam>
+/// <summary>A user with a certain type of public data.</summary>
 public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 {
     private readonly ListenerList<InternalUpdateListener> _internalUpdateListeners = new(nameof(User));

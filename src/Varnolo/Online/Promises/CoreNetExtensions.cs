@@ -8,15 +8,14 @@ internal static class CoreNetExtensions
     public static Promise ToPromise(this Task task)
     {
         var promise = new Promise();
-        // Call can be used on a worker thread. The promise runs its own callbacks on the main thread.
-        After(task, promise, promise.Call);
+        WhenCompleted(task, onSuccess: promise.Call, reportFailureTo: promise);
         return promise;
     }
 
     public static Promise<T> ToPromise<T>(this Task<T> task)
     {
         var promise = new Promise<T>();
-        After(task, promise, () => promise.Call(task.Result));
+        WhenCompleted(task, onSuccess: () => promise.Call(task.Result), reportFailureTo: promise);
         return promise;
     }
 
@@ -26,15 +25,14 @@ internal static class CoreNetExtensions
     /// <inheritdoc cref="Then"/>
     public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
 
-    /// <summary>
-    /// Runs the callback on a worker thread if the task succeeds. Otherwise, passes the failure to the handler in a later frame, so that
-    /// the caller has time to attach a callback.
-    /// </summary>
-    internal static void After(Task task, Handler handler, Action onSuccess) => task.ContinueWith(
+    /// <summary>Waits for the task without blocking the caller.</summary>
+    /// <param name="onSuccess">Runs on a worker thread.</param>
+    /// <param name="reportFailureTo">Receives a failure on the main thread in a later frame, so that the caller has time to attach a callback.</param>
+    internal static void WhenCompleted(Task task, Action onSuccess, Handler reportFailureTo) => task.ContinueWith(
         completed =>
         {
             if (completed.IsCompletedSuccessfully) onSuccess();
-            else Timer.SavedRun(() => handler.HandleTask(completed));
+            else Timer.SavedRun(() => reportFailureTo.HandleTask(completed));
         },
         CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
 }

@@ -28,8 +28,10 @@ public sealed class Promise : PromiseOf<Unit>
     internal Promise FollowedBy(Func<Promise> startNext)
     {
         var both = new Promise();
-        Then(() => startNext().Then(both.Call).CatchAndPass(both)).CatchAndPass(both);
+        Then(StartNext).CatchAndPass(both);
         return both;
+
+        void StartNext() => startNext().Then(both.Call).CatchAndPass(both);
     }
 
     private protected override object? ToGroupResult(Unit values) => null;
@@ -60,8 +62,10 @@ public sealed class Promise<T> : PromiseOf<T>
     internal Promise<T> FollowedBy(Func<T, Promise> startNext)
     {
         var both = new Promise<T>();
-        Then(value => startNext(value).Then(() => both.Call(value)).CatchAndPass(both)).CatchAndPass(both);
+        Then(StartNext).CatchAndPass(both);
         return both;
+
+        void StartNext(T value) => startNext(value).Then(() => both.Call(value)).CatchAndPass(both);
     }
 
     private protected override object? ToGroupResult(T value) => value;
