@@ -24,15 +24,15 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     [Injected] private partial PlayerIdentity? Identity { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
-    [Injected] private partial SaveStamps Stamps { get; }
+    [Injected] private partial SaveTracker Tracker { get; }
 
     private string _playerId = "";
     private SyncPoint? _lastSync;
 
     private IReadOnlyList<ICloudSave> _providers = [];
 
-    /// <summary>The last save that was sent, which may or may not have reached the cloud.</summary>
-    private SaveStamp _lastSent;
+    /// <summary>The save that was sent last, which may or may not have reached the cloud. It can be a partial save.</summary>
+    private SaveId _lastSent;
 
     /// <summary>Whether the current or next save contains all records rather than only the changed ones. The first save does.</summary>
     private bool _savesAllRecords = true;
@@ -43,7 +43,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders)
     {
-        var write = Capture(saveDataProviders, Stamps.Next());
+        var write = Capture(saveDataProviders, Tracker.NextId());
         return write();
     }
 
@@ -66,8 +66,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
     {
         var chosen = (CloudState)cloud;
-        var origin = chosen.SaveId == null ? null : SaveStamp.FindOrigin(chosen.SaveId);
-        var sync = new SyncPoint(Local: localTime, Cloud: chosen.Time, Amounts: amounts, Origin: origin, ChosenCloudState: chosen.ToWire());
+        var sync = new SyncPoint(localTime, chosen.Time, amounts, chosen.Id?.Origin, ChosenCloudState: chosen.ToWire());
         // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
         await WriteSync(sync).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
@@ -88,7 +87,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
+    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveId id)
     {
         _providers = saveDataProviders;
         var records = new List<Record>();
@@ -99,7 +98,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             records.Add(record);
         }
         IEnumerable<Possession>[] possessions = [.. saveDataProviders.OfType<IPossessions>().Select(static provider => provider.Possessions)];
-        return () => Write(records, stamp, possessions);
+        return () => Write(records, id, possessions);
     }
 
     protected override async Task OnInitialize()
@@ -134,18 +133,18 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveStamp stamp, IEnumerable<Possession>[] possessions)
+    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveId id, IEnumerable<Possession>[] possessions)
     {
         var result = new SaveResult(FileSaveType.CloudSave);
         // Until the write has succeeded, all records count as failed.
         var failed = records;
         try
         {
-            if (records.Count == 0) await RecordUnchangedSave(stamp);
+            if (records.Count == 0) await RecordUnchangedSave(id);
             else
             {
-                failed = await TryWrite(records, stamp);
-                if (failed.Count == 0) await RecordUpload(stamp, possessions);
+                failed = await TryWrite(records, id);
+                if (failed.Count == 0) await RecordUpload(id, possessions);
             }
         }
         catch (Exception exception)
@@ -157,24 +156,24 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     }
 
     /// <summary>Records that the cloud already has everything in this save.</summary>
-    private Task RecordUnchangedSave(SaveStamp stamp)
+    private Task RecordUnchangedSave(SaveId id)
     {
         Log.Info("[CloudFirestore] No dirty data to save");
-        return WriteSync(LastSync with { Local = stamp.Time, ChosenCloudState = null });
+        return WriteSync(LastSync with { LocalTime = id.Time, ChosenCloudState = null });
     }
 
     /// <summary>Records that the cloud has received this save.</summary>
-    private async Task RecordUpload(SaveStamp stamp, IEnumerable<Possession>[] possessions)
+    private async Task RecordUpload(SaveId id, IEnumerable<Possession>[] possessions)
     {
         _savesAllRecords = false;
         // Listing the possessions parses large records, which takes too long for the main thread.
         var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-        // If the records were sent one by one, the cloud's save has the origin of the last one.
-        await WriteSync(new SyncPoint(Local: stamp.Time, Cloud: stamp.Time, Amounts: amounts, Origin: _lastSent.Origin));
+        // If the records were sent one by one, the cloud has a partial save.
+        await WriteSync(new SyncPoint(LocalTime: id.Time, CloudTime: id.Time, amounts, _lastSent.Origin));
     }
 
     /// <summary>Writes records to the cloud, and returns those that could not be written.</summary>
-    private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, SaveStamp stamp)
+    private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, SaveId id)
     {
         if (!GatewayService.IsOnline())
         {
@@ -183,26 +182,26 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         await Initialize();
         if (!await MayUseId()) return records;
-        switch (await Send(records, stamp))
+        switch (await Send(records, id))
         {
             case WriteOutcome.Saved:
                 return [];
             case WriteOutcome.WrongAccount:
-                return TryMoveToOwnAccount() ? await TryWrite(records, stamp) : records;
+                return TryMoveToOwnAccount() ? await TryWrite(records, id) : records;
             case WriteOutcome.Rejected when records.Count > 1 && GatewayService.IsOnline():
                 Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
-                return await TryWriteOneByOne(records, stamp);
+                return await TryWriteOneByOne(records, id);
             default:
                 return records;
         }
     }
 
     /// <summary>Replaces these records in the cloud's document, unless that contains a save that this machine doesn't know.</summary>
-    private async Task<WriteOutcome> Send(IReadOnlyList<Record> records, SaveStamp stamp)
+    private async Task<WriteOutcome> Send(IReadOnlyList<Record> records, SaveId id)
     {
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
-        fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
-        fields[Constants.SaveId] = $"{stamp}";
+        fields[Constants.LastUpdated] = Timestamp.From(id.Time);
+        fields[Constants.SaveId] = $"{id}";
         var attempt = AttemptState.Preparing;
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, TryPrepareWrite);
         var wasSent = attempt == AttemptState.Sending;
@@ -210,7 +209,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            Stamps.History = Stamps.History.With($"{stamp}");
+            Tracker.Include(id);
             return WriteOutcome.Saved;
         }
         if (saved.Error == FirestoreProvider.NotAllowed) return WriteOutcome.WrongAccount;
@@ -224,7 +223,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             // If this attempt has already ended, for example because of a timeout, the cloud may contain a later save by now.
             if (attempt == AttemptState.Ended) return false;
             var cloudState = document == null ? null : new CloudState(document, CrashReporter);
-            if (cloudState?.SaveId is { } cloudSave && !IsIncluded(cloudSave, stamp))
+            if (cloudState?.Id is { } cloudSave && !IsIncluded(cloudSave, id))
             {
                 Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudSave}, because the local save does not include it");
                 return false;
@@ -236,23 +235,23 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
                 SaveAllRecordsNextTime();
                 return false;
             }
-            fields[Constants.HeldSaves] = Stamps.History.With($"{stamp}").Saves;
-            _lastSent = stamp;
+            fields[Constants.IncludedSaves] = Tracker.History.Add(id).ToTexts();
+            _lastSent = id;
             attempt = AttemptState.Sending;
             return true;
         }
     }
 
-    /// <summary>Whether the new save includes the cloud's.</summary>
-    private bool IsIncluded(string cloudSave, SaveStamp newSave)
+    /// <summary>Whether the new save includes the cloud's, so that nothing is lost by replacing that one.</summary>
+    private bool IsIncluded(SaveId cloudSave, SaveId newSave)
     {
-        if (Stamps.History.Includes(cloudSave)) return true;
+        if (Tracker.History.Includes(cloudSave)) return true;
         // An earlier save of this run, or a part of this save, may have reached the cloud without a confirmation.
-        var wholeSave = SaveStamp.FindWholeSave($"{newSave}");
-        return SaveStamp.Includes(wholeSave, cloudSave);
+        return newSave.CompleteSave.Includes(cloudSave);
     }
 
-    private bool LacksLastSave(CloudState? cloudState) => cloudState == null || cloudState.Time < LastSync.Cloud;
+    /// <param name="cloudState">Null if the player has no document.</param>
+    private bool LacksLastSave(CloudState? cloudState) => cloudState == null || cloudState.Time < LastSync.CloudTime;
 
     private void SaveAllRecordsNextTime()
     {
@@ -270,14 +269,16 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     }
 
     /// <summary>Writes each record separately, so that one that the cloud rejects doesn't block the others.</summary>
-    private async Task<IReadOnlyList<Record>> TryWriteOneByOne(IReadOnlyList<Record> records, SaveStamp stamp)
+    private async Task<IReadOnlyList<Record>> TryWriteOneByOne(IReadOnlyList<Record> records, SaveId id)
     {
         var failed = new List<Record>();
         foreach (var record in records)
         {
             var name = record.Provider.DataFieldName;
             // Mark the save as partial: a machine that reads the document now doesn't get the remaining records.
-            if ((await TryWrite([record], stamp.UpTo(name))).Count == 0) continue;
+            var partialSave = id.ToPartialSave(lastRecord: name);
+            var unwritten = await TryWrite([record], partialSave);
+            if (unwritten.Count == 0) continue;
             Log.Error($"[CloudFirestore] Individual save failed: {name}");
             CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
             failed.Add(record);

@@ -18,38 +18,36 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState? _gameState;
 
     /// <summary>
-    /// The saves that this document includes, ending with its own. Empty if it has no save. Earlier versions of the game save without updating the recorded
-    /// saves. Then only the document's own save is known.
+    /// The saves that this document includes. Empty if it has no save. If an earlier version of the game made the save, only the save itself is known.
     /// </summary>
     public override SaveHistory History
     {
         get
         {
-            if (SaveId == null) return new();
-            return IsOfEarlierVersion ? new(SaveId) : new(RecordedSaves);
+            if (Id is not { } ownSave) return new();
+            return IsOfEarlierVersion ? new(ownSave) : RecordedHistory;
         }
     }
 
-    /// <summary>
-    /// The stamp of the document's own save, or null if it has no save. If an earlier version of the game made the save, this is only the time.
-    /// </summary>
-    public override string? SaveId
+    /// <summary>The ID of the document's save, or null if it has none. If an earlier version of the game made the save, the ID has no origin.</summary>
+    public override SaveId? Id
     {
         get
         {
             if (!HasSave) return null;
-            if (document.GetValueOrDefault(Constants.SaveId) is string stamp && IsOwnStamp(stamp)) return stamp;
-            return $"{new SaveStamp(Time, Origin: null)}";
+            var recordedId = document.GetValueOrDefault(Constants.SaveId) is string text ? SaveId.Parse(text) : default;
+            return IsOwnId(recordedId) ? recordedId : new SaveId(Time, Origin: null);
         }
     }
 
-    public override bool IsOfEarlierVersion => SaveId != RecordedSaves.LastOrDefault();
+    public override bool IsOfEarlierVersion => Id != RecordedHistory.LastSave;
 
     private bool HasSave => document.ContainsKey(Constants.LastUpdated) || HasOlderSave;
 
     private bool HasOlderSave => document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
 
-    private string[] RecordedSaves => document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? [.. saves.OfType<string>()] : [];
+    private SaveHistory RecordedHistory =>
+        document.GetValueOrDefault(Constants.IncludedSaves) is IReadOnlyList<object?> saves ? SaveHistory.Parse(saves.OfType<string>()) : new();
 
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
@@ -75,7 +73,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
                     break;
             }
         }
-        if (failed > 0) HasInvalidRecords = true;
+        if (failed > 0) NeedsCopy = true;
         Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {needMigration} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
@@ -101,7 +99,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             catch (Exception exception)
             {
                 Log.Exception(exception, $"[CloudFirestore] {field.Key} is invalid");
-                HasInvalidRecords = true;
+                NeedsCopy = true;
             }
         }
         return CloudValue.To<GameState>(validFields);
@@ -118,7 +116,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         {
             case ConversionStatus.Incomplete:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
-                HasInvalidRecords = true;
+                NeedsCopy = true;
                 break;
             case ConversionStatus.Success:
                 Log.Info($"[CloudFirestore] Successfully loaded {name}");

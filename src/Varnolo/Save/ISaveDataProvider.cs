@@ -69,8 +69,8 @@ public interface IOlderSaveFile : ILocalFileSave
     /// <summary>When "gamestate.json" was saved, or null if there is no readable file.</summary>
     DateTime? FileTime { get; }
 
-    /// <summary>When the player first started to play, according to the record. Two saves with the same value have a common origin.</summary>
-    string? Beginning { get; }
+    /// <summary>When the player first started to play, according to the record. Two saves with the same value belong to the same game.</summary>
+    string? FirstPlayed { get; }
 
     /// <summary>Writes the record to "gamestate.json". Called after the text was saved together with the other records.</summary>
     Task WriteFile(string serializedData);

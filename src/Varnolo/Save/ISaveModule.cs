@@ -13,8 +13,8 @@ public interface ISaveModule<in T> : IService where T : ISaveDataProvider
     /// <summary>When the stored state was saved, or the minimum time if there is none.</summary>
     Task<DateTime> GetLastUpdateTime();
 
-    /// <summary>Captures the records as they are now, and returns a function that writes them.</summary>
-    Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, SaveStamp stamp);
+    /// <summary>Captures the records as they are now, and returns a function that writes them as the save with this ID.</summary>
+    Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, SaveId id);
 
     Task<SavedState> Read();
 }

@@ -18,7 +18,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly GuardedFile _file = new(Path.Combine(folder, SaveFilename), disk: disk);
 
-    [Injected] private partial SaveStamps Stamps { get; }
+    [Injected] private partial SaveTracker Tracker { get; }
     [Injected] private partial NewPlayer? NewPlayer { get; }
     [Injected] private partial PlayerIdentity? Identity { get; }
 
@@ -45,7 +45,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders)
     {
-        var write = Capture(saveDataProviders, Stamps.Next());
+        var write = Capture(saveDataProviders, Tracker.NextId());
         return write();
     }
 
@@ -72,7 +72,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         }
     }
 
-    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ILocalFileSave> saveDataProviders, SaveStamp stamp)
+    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ILocalFileSave> saveDataProviders, SaveId id)
     {
         var entries = new List<SaveDataWrapper>();
         foreach (var provider in saveDataProviders)
@@ -83,9 +83,9 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         var container = new SerializationContainer
         {
             GameState = entries,
-            LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
-            IncludedSaves = [.. Stamps.History.Saves, $"{stamp}"],
-            IncludedSavesUpdated = SaveDateTimeUtils.ToText(stamp.Time),
+            LastUpdated = SaveDateTimeUtils.ToText(id.Time),
+            IncludedSaves = [.. Tracker.History.ToTexts(), $"{id}"],
+            IncludedSavesUpdated = SaveDateTimeUtils.ToText(id.Time),
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             UnknownFields = _stored?.UnknownFields,
         };

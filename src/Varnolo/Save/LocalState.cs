@@ -25,7 +25,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
 
-    public override SaveHistory History => new(container.IncludedSaves ?? []);
+    public override SaveHistory History => SaveHistory.Parse(container.IncludedSaves ?? []);
 
     // Earlier versions only update the second of these times.
     public override bool IsOfEarlierVersion => container.IncludedSavesUpdated != container.LastUpdated;
@@ -58,7 +58,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
             if (name != Constants.WalletData)
             {
                 Log.Exception(exception, $"[LocalFileSave] Failed to deserialize {name}: {exception.Message}");
-                HasInvalidRecords = true;
+                NeedsCopy = true;
                 return false;
             }
             var message = $"[LocalFileSave] CRITICAL: Failed to deserialize WalletData from local save: {exception.Message}";

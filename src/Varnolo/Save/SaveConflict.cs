@@ -31,38 +31,25 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         Restored,
     }
 
-    private string LastSyncedSave => $"{lastSync.Stamp}";
-
     private SyncRelation CloudRelation
     {
         get
         {
             // Earlier versions of the game don't record which saves they include, so only the time can tell. It increases with every
             // save in the cloud, even if a clock is wrong. If it's earlier than at the last sync, an older save was restored.
-            if (cloud.IsOfEarlierVersion && cloud.Time < lastSync.Cloud) return SyncRelation.Restored;
-            if (cloud.History.Includes(LastSyncedSave)) return SyncRelation.Continues;
-            return cloud.History.Lacks(LastSyncedSave) ? SyncRelation.Diverged : SyncRelation.ProbablyContinues;
+            if (cloud.IsOfEarlierVersion && cloud.Time < lastSync.CloudTime) return SyncRelation.Restored;
+            if (cloud.History.Includes(lastSync.CloudSave)) return SyncRelation.Continues;
+            return cloud.History.MayInclude(lastSync.CloudSave) ? SyncRelation.ProbablyContinues : SyncRelation.Diverged;
         }
     }
 
     private bool CloudContinuesLastSync => CloudRelation is SyncRelation.Continues or SyncRelation.ProbablyContinues;
 
-    /// <summary>Whether the cloud's state includes the local one, even if this machine never received confirmation of the upload.</summary>
-    private bool IsUploaded => local.SaveId != null && cloud.History.Includes(local.SaveId);
-
-    private bool BothContinueLastSync => CloudContinuesLastSync && local.GetHistory(lastSync).Includes(LastSyncedSave);
-
-    /// <summary>
-    /// Whether both states also include a save from after the last sync. The cloud may have received it
-    /// without a confirmation, for example. What the player had at that time is unknown.
-    /// </summary>
-    private bool HasLaterCommonSave => local.History.SharesSaveAfter(LastSyncedSave, cloud.History);
+    private bool LocalContinuesLastSync => local.AssumeHistory(lastSync).Includes(lastSync.CloudSave);
 
     public SaveDecision Decide()
     {
-        var isUnchangedHere = local.Time <= lastSync.Local;
-        var cloudIncludesLocal = IsUploaded || (isUnchangedHere && CloudContinuesLastSync);
-        if (cloudIncludesLocal)
+        if (CloudIncludesLocal())
         {
             // Keep a copy if the local state has something permanent that the cloud's lacks. The player may have
             // given it up on another machine, or the cloud may have lost it.
@@ -70,8 +57,8 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         }
 
         // The two have diverged. Use the one whose loss would cost the player something.
-        var isLocalNeeded = HasIrreplaceableThingsHere();
-        var isCloudNeeded = HasIrreplaceableThingsInCloud();
+        var isLocalNeeded = localContents.FindMoreThan(cloudContents).Any(IsLostWithoutLocal);
+        var isCloudNeeded = cloudContents.FindMoreThan(localContents).Any(IsLostWithoutCloud);
         if (isLocalNeeded && isCloudNeeded) return SaveDecision.AskPlayer;
         if (isLocalNeeded) return SaveDecision.UseLocalAndKeepCloud;
         if (isCloudNeeded) return SaveDecision.UseCloudAndKeepLocal;
@@ -81,37 +68,57 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         return hasSpentMoreInCloud ? SaveDecision.UseCloudAndKeepLocal : SaveDecision.UseLocalAndKeepCloud;
     }
 
-    /// <summary>Whether the player would lose something by continuing with the cloud's state.</summary>
-    private bool HasIrreplaceableThingsHere() => localContents.FindMoreThan(cloudContents).Any(thing => !WasUsedInCloud(thing));
-
-    /// <summary>Whether the player would lose something by continuing with the local state.</summary>
-    private bool HasIrreplaceableThingsInCloud() => cloudContents.FindMoreThan(localContents).Any(thing => !WasUsedHere(thing));
-
-    /// <summary>Whether the cloud's state only has less of something because the player spent it or gave it up on another machine.</summary>
-    private bool WasUsedInCloud(Possession thing)
+    private bool CloudIncludesLocal()
     {
-        // For example, the player had 50 gems at the last sync and still has them here, but only 20 in the cloud.
-        if (thing.CanBeSpent) return IsUntouchedSinceSync(thing);
-        // For example, they had reached level 40 at the last sync, but then chose a save with level 35 on another machine.
-        return HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
+        // The local state may have been uploaded even if this machine never received the confirmation.
+        var isUploaded = local.Id is { } localSave && cloud.History.Includes(localSave);
+        var isUnchangedSinceSync = local.Time <= lastSync.LocalTime;
+        return isUploaded || (isUnchangedSinceSync && CloudContinuesLastSync);
     }
 
-    /// <summary>Whether the local state only has less of something because the player spent it here.</summary>
-    private bool WasUsedHere(Possession thing)
+    /// <summary>Whether the player would lose something if they continued with the cloud's state, which has less of it.</summary>
+    private bool IsLostWithoutLocal(Possession thing)
     {
-        if (!thing.CanBeSpent) return false;
-        // For example, they had 50 gems yesterday and have 20 now, but the cloud has gone back to yesterday's save.
-        if (CloudRelation == SyncRelation.Restored) return true;
-        // For example, they had 50 gems at the last sync and still have them in the cloud, but only 20 here.
-        return IsUntouchedSinceSync(thing);
+        if (thing.CanBeSpent) return !WasSpentSinceSync(thing);
+        return !WasGivenUpElsewhere(thing);
+    }
+
+    /// <summary>Whether the player would lose something if they continued with the local state, which has less of it.</summary>
+    private bool IsLostWithoutCloud(Possession thing)
+    {
+        if (thing.CanBeSpent) return !WasSpentSinceSync(thing) && !WasSpentBeforeRestore();
+        return true;
     }
 
     /// <summary>
-    /// Whether the player still has as much of something as at the last sync. If both states also include a later save, this can't be told, because the amount
-    /// at that time is unknown.
+    /// Whether one of the states has less of something only because the player has spent it there. For example, they had 50 gems
+    /// at the last sync and still have 50 in one of the states, but only 20 in the other.
     /// </summary>
-    private bool IsUntouchedSinceSync(Possession thing) => HasSyncedAmount(thing) && !HasLaterCommonSave;
+    /// <param name="thing">The higher of the two amounts.</param>
+    private bool WasSpentSinceSync(Possession thing)
+    {
+        // If both states also include a later save, for example because its upload was never confirmed, they have continued
+        // from there. The amount in that save is unknown.
+        var hasLaterCommonSave = local.History.SharesSaveAfter(lastSync.CloudSave, cloud.History);
+        return HasSyncedAmount(thing) && !hasLaterCommonSave;
+    }
+
+    /// <summary>
+    /// Whether the player has already given up something permanent on another machine. For example, they had reached level 40
+    /// at the last sync, but then chose a save with level 35 there.
+    /// </summary>
+    private bool WasGivenUpElsewhere(Possession thing) => HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
+
+    /// <summary>
+    /// Whether the cloud only has more because it was restored to an earlier state. For example, the player had 50 gems yesterday
+    /// and has 20 now, but the cloud has gone back to yesterday's save.
+    /// </summary>
+    private bool WasSpentBeforeRestore() => CloudRelation == SyncRelation.Restored;
 
     /// <summary>Whether the player had the same amount at the last sync, and both states continue from there.</summary>
-    private bool HasSyncedAmount(Possession thing) => BothContinueLastSync && lastSync.Amounts?.GetValueOrDefault(thing.SyncKey) == thing.Amount;
+    private bool HasSyncedAmount(Possession thing)
+    {
+        var hasSameAmount = lastSync.Amounts?.GetValueOrDefault(thing.SyncKey) == thing.Amount;
+        return hasSameAmount && CloudContinuesLastSync && LocalContinuesLastSync;
+    }
 }

@@ -9,6 +9,8 @@ public static class SaveDateTimeUtils
 
     public static string ToText(DateTime time) => time.ToString(DateTimeFormat, CultureInfo.InvariantCulture);
 
+    public static DateTime ToWholeSeconds(DateTime time) => time.AddTicks(-(time.Ticks % TimeSpan.TicksPerSecond));
+
     public static DateTime ParseStringAsDateTime(string? time) =>
         DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var parsed)
             ? parsed

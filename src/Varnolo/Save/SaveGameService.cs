@@ -8,7 +8,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 {
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
     [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }
-    [Injected] private partial SaveStamps Stamps { get; }
+    [Injected] private partial SaveTracker Tracker { get; }
 
     private SavedState? _loadedState;
 
@@ -33,7 +33,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         foreach (var state in localStates.Prepend(cloud))
         {
             Log.Info($"[SaveGameService] {state.Source} save timestamp: {state.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.Condition})");
-            Stamps.EnsureLaterThan(state.Time);
+            Tracker.EnsureLaterThan(state.Time);
         }
 
         // If "gamestate.json" exists, it may have the wallet of saves that lack one.
@@ -47,18 +47,19 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             return FailToLoad(isNewPlayer);
         }
         await ContinueFrom(loaded.State, cloud);
-        foreach (var provider in loader.FindMissing(loaded)) TryLoadFromReplacedCloudState(provider);
+        foreach (var provider in loader.FindUnloadedProviders(loaded)) TryLoadFromReplacedCloudState(provider);
         return loaded.Result;
     }
 
     public async Task ChooseSave(bool isCloud)
     {
-        if (_openChoice is not (var choice, var cloudState)) return;
+        if (_openChoice == null) return;
+        var (choice, cloudState) = _openChoice.Value;
         _openChoice = null;
         if (!isCloud)
         {
             // From now on, the local state counts as later than the cloud's, so the next save can replace that one.
-            Stamps.History = Stamps.History.With(cloudState.History.Saves);
+            Tracker.Include(cloudState.History.Saves);
             return;
         }
         var local = await LocalFileSaveModule.Read();
@@ -86,11 +87,11 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
     {
-        var stamp = Stamps.Next();
+        var id = Tracker.NextId();
         if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
         return new(
-            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], stamp),
-            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
+            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
+            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
     }
 
     public bool TryLoadLate(ISaveDataProvider provider) => TryLoadAlone(_loadedState, provider) || TryLoadFromReplacedCloudState(provider);
@@ -134,9 +135,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
                 : LocalState.Of(olderFile, olderFileTime);
         }
 
+        var states = new List<SavedState>();
         // If the player has chosen the cloud's state and nothing was saved here since, it replaces the local one.
-        var chosen = local.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
-        return [.. new[] { chosen, local, backup }.OfType<SavedState>()];
+        var isUnchangedSinceSync = local.Time <= CloudSaveModule.LastSync.LocalTime;
+        if (isUnchangedSinceSync && CloudSaveModule.ChosenState is { } chosen) states.Add(chosen);
+        states.Add(local);
+        if (backup != null) states.Add(backup);
+        return states;
     }
 
     /// <summary>
@@ -153,11 +158,11 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (!cloud.IsReadable) return localStates;
         if (localStates.Count == 0) return [cloud];
         // The player's document may not contain a save yet.
-        if (cloud.SaveId is not { } cloudSave) return [.. localStates, cloud];
+        if (cloud.Id is not { } cloudSave) return [.. localStates, cloud];
 
         // Local states that include the cloud's save are later than the cloud's state. The others are earlier, such as the backup.
         var lastSync = CloudSaveModule.LastSync;
-        SavedState[] laterStates = [.. localStates.TakeWhile(state => state.GetHistory(lastSync).Includes(cloudSave))];
+        SavedState[] laterStates = [.. localStates.TakeWhile(state => state.AssumeHistory(lastSync).Includes(cloudSave))];
         var earlierStates = localStates.Skip(laterStates.Length);
         if (laterStates.Length > 0) return [.. laterStates, cloud, .. earlierStates];
 
@@ -197,12 +202,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// <summary>Loads the cloud's state while the local one is loaded. Returns what the player has in it, or null if it can't be used.</summary>
     private static SaveContents? TryLoadAfterLocal(SavedState cloud, SavedState local, StateLoader loader)
     {
-        var localBeginning = loader.GetLoadedBeginning();
+        var localFirstPlayed = loader.GetFirstPlayed();
         if (loader.TryLoad(cloud) is not { } loadedCloud) return null;
         // If the cloud's state has no wallet, the local one is still loaded. If that belongs to another game, replace it with the wallet from the older save
         // that is stored in the cloud. If it's the same game, the player has already spent from that older wallet.
         var hasLocalWallet = local.WalletText != null;
-        var isOtherGame = loader.GetLoadedBeginning() != localBeginning;
+        var isOtherGame = loader.GetFirstPlayed() != localFirstPlayed;
         if (hasLocalWallet && isOtherGame) loader.LoadMissingFromOlderSave(loadedCloud);
         return loader.GetLoadedContents();
     }
@@ -230,15 +235,15 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.Source}");
         _loadedState = state;
         _replacedCloudState = null;
-        Stamps.History = state.GetHistory(CloudSaveModule.LastSync);
+        Tracker.ContinueFrom(state.AssumeHistory(CloudSaveModule.LastSync));
         var mayReplaceCloud = cloud.IsReadable && _openChoice == null;
         if (mayReplaceCloud)
         {
             // A save can only replace others that it includes.
-            Stamps.History = Stamps.History.With(cloud.History.Saves);
+            Tracker.Include(cloud.History.Saves);
             if (state != cloud) _replacedCloudState = cloud;
         }
-        if (state.HasInvalidRecords) await LocalFileSaveModule.KeepCopy(state);
+        if (state.NeedsCopy) await LocalFileSaveModule.KeepCopy(state);
     }
 
     /// <summary>

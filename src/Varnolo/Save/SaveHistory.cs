@@ -1,43 +1,53 @@
 namespace Varnolo.Save;
 
-/// <summary>The saves that a state includes: the last one of each run of the game, ending with the state's own.</summary>
-/// <param name="saves">The saves as text, in the format of <see cref="SaveStamp"/>.</param>
-public sealed class SaveHistory(params IReadOnlyList<string> saves)
+/// <summary>The saves that a state includes. Only lists the last save of each run of the game, because that includes the earlier ones.</summary>
+/// <param name="saves">The state's own save is the last one.</param>
+public sealed class SaveHistory(params IReadOnlyList<SaveId> saves)
 {
-    /// <summary>The maximum number of runs in the list.</summary>
-    private const int MaxRuns = 50;
+    /// <summary>The maximum number of saves in the list.</summary>
+    private const int MaxSaves = 50;
 
-    public IReadOnlyList<string> Saves => saves;
+    public IReadOnlyList<SaveId> Saves => saves;
 
-    public bool Includes(string save) => saves.Any(other => SaveStamp.Includes(other, save));
+    public SaveId? LastSave => saves.Count > 0 ? saves[^1] : null;
 
-    /// <summary>Whether the state certainly doesn't include the save.</summary>
-    public bool Lacks(string save)
+    public static SaveHistory Parse(IEnumerable<string> saves) => new([.. saves.Select(SaveId.Parse)]);
+
+    /// <summary>Returns the saves as they are stored.</summary>
+    public string[] ToTexts() => [.. saves.Select(static save => $"{save}")];
+
+    public bool Includes(SaveId save) => saves.Any(listed => listed.Includes(save));
+
+    /// <summary>Like <see cref="Includes"/>, but also true if the save is too old to tell, because long lists lose their first entries.</summary>
+    public bool MayInclude(SaveId save)
     {
-        // Long lists lose their oldest entries, so a save from before all of them may have been included.
-        var isOlderThanList = saves.All(other => SaveStamp.IsLater(other, save));
-        return !isOlderThanList && !Includes(save);
+        var isOlderThanList = saves.All(listed => listed.IsLaterThan(save));
+        return isOlderThanList || Includes(save);
     }
 
     /// <summary>Whether both states include a save that is later than the given one.</summary>
-    public bool SharesSaveAfter(string save, SaveHistory other)
+    public bool SharesSaveAfter(SaveId save, SaveHistory other)
     {
-        return Saves.Any(candidate => IsLaterAndIn(other, candidate)) || other.Saves.Any(candidate => IsLaterAndIn(this, candidate));
-
-        bool IsLaterAndIn(SaveHistory history, string candidate) => SaveStamp.IsLater(candidate, save) && history.Includes(candidate);
+        var laterSaves = saves.Concat(other.Saves).Where(listed => listed.IsLaterThan(save));
+        return laterSaves.Any(later => Includes(later) && other.Includes(later));
     }
 
-    /// <summary>Adds saves. Keeps the last save of each run. If there are too many runs, drops those added first.</summary>
-    public SaveHistory With(params IReadOnlyList<string> newSaves)
+    /// <summary>Returns the history of a state that also includes the given saves.</summary>
+    public SaveHistory Add(params IReadOnlyList<SaveId> newSaves)
     {
-        var lastSaves = new OrderedDictionary<string, string>();
+        var result = new List<SaveId>();
         foreach (var save in saves.Concat(newSaves))
         {
-            var run = SaveStamp.FindRun(save);
-            // Remove the run before adding it again, so that it moves to the end.
-            var isIncluded = lastSaves.Remove(run, out var last) && SaveStamp.Includes(last, save);
-            lastSaves.Add(run, isIncluded ? last! : save);
+            var lastOfRun = save;
+            var index = result.FindIndex(listed => listed == save || listed.IsFromSameRun(save));
+            if (index >= 0)
+            {
+                if (result[index].Includes(save)) lastOfRun = result[index];
+                result.RemoveAt(index);
+            }
+            result.Add(lastOfRun);
         }
-        return new([.. lastSaves.Values.TakeLast(MaxRuns)]);
+        // If there are too many, forget those that were added first.
+        return new([.. result.TakeLast(MaxSaves)]);
     }
 }

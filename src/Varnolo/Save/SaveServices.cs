@@ -11,7 +11,7 @@ internal static class SaveServices
     {
         // Without a data folder, saves are only kept in memory.
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
-        services.RegisterService(new SaveStamps());
+        services.RegisterService(new SaveTracker());
         services.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
         services.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
         services.RegisterService<ISaveGameService>(new SaveGameService());

@@ -31,17 +31,17 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
 
     public bool IsReadable => Condition == SourceCondition.Readable;
 
-    /// <summary>The saves that this state includes. Empty if an earlier version of the game didn't record them.</summary>
+    /// <summary>The saves that this state certainly includes. See also <see cref="AssumeHistory"/>.</summary>
     public virtual SaveHistory History => new();
 
-    /// <summary>The <see cref="SaveStamp"/> of this save as text, or null if it wasn't recorded.</summary>
-    public virtual string? SaveId => History.Saves.LastOrDefault() is { } last && IsOwnStamp(last) ? last : null;
+    /// <summary>The ID of this save, or null if it is unknown.</summary>
+    public virtual SaveId? Id => History.LastSave is { } lastSave && IsOwnId(lastSave) ? lastSave : null;
 
-    /// <summary>Whether an earlier version of the game made this save without updating <see cref="History"/>.</summary>
+    /// <summary>Whether an earlier version of the game made this save. Those versions don't update the recorded history.</summary>
     public virtual bool IsOfEarlierVersion => false;
 
-    /// <summary>Whether a record, such as the wallet, can't be used. The next save overwrites such a record.</summary>
-    public bool HasInvalidRecords { get; protected internal set; }
+    /// <summary>Whether to keep a copy of this state, because it has records that couldn't be read and that the next save will overwrite.</summary>
+    public bool NeedsCopy { get; protected internal set; }
 
     /// <summary>The wallet as text, or null if the state has none.</summary>
     public abstract string? WalletText { get; }
@@ -56,14 +56,12 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     /// <summary>Returns the complete state as text, to be stored in a file.</summary>
     public abstract string ToText();
 
-    /// <summary>Returns <see cref="History"/>. If an earlier version of the game made this save, assumes that it also includes the last sync.</summary>
-    public SaveHistory GetHistory(SyncPoint lastSync)
-    {
-        if (!IsOfEarlierVersion) return History;
-        var lastSyncedSave = $"{lastSync.Stamp}";
-        return new([.. History.Saves, lastSyncedSave]);
-    }
+    /// <summary>
+    /// Returns the saves that this state includes. If an earlier version of the game made this save, it didn't record them. It is then assumed to have continued
+    /// from the last sync.
+    /// </summary>
+    public SaveHistory AssumeHistory(SyncPoint lastSync) => IsOfEarlierVersion ? new([.. History.Saves, lastSync.CloudSave]) : History;
 
-    /// <summary>Whether a recorded stamp has the time of this save. Earlier versions of the game keep the stamp of an older save.</summary>
-    protected bool IsOwnStamp(string stamp) => stamp.StartsWith(SaveDateTimeUtils.ToText(Time), StringComparison.Ordinal);
+    /// <summary>Whether a recorded ID belongs to this save. Earlier versions of the game change the time of the save, but keep the ID of an older one.</summary>
+    protected bool IsOwnId(SaveId recordedId) => recordedId.Time == SaveDateTimeUtils.ToWholeSeconds(Time);
 }

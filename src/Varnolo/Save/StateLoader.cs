@@ -16,7 +16,7 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     public SaveContents GetLoadedContents() => new(providers.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
 
     /// <summary>Returns when the player first started to play, according to the records that are loaded now.</summary>
-    public string? GetLoadedBeginning() => providers.FindOlderSaveFile()?.Beginning;
+    public string? GetFirstPlayed() => providers.FindOlderSaveFile()?.FirstPlayed;
 
     /// <summary>Loads the first of the states that can be used. Returns null if there is none.</summary>
     public LoadedState? TryLoadFirst(IEnumerable<SavedState> states)
@@ -29,30 +29,41 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     /// <summary>Loads the state, or returns null if it can't be used.</summary>
     public LoadedState? TryLoad(SavedState state)
     {
-        if (LoadOrRestore(state) is { } result) return new(state, result);
+        var previousRecords = new List<(ILocalFileSave Provider, string Text)>();
+        try
+        {
+            foreach (var provider in providers.OfType<ILocalFileSave>()) previousRecords.Add((provider, provider.SerializeToString()));
+            if (ValidateLoadedData(state)) return new LoadedState(state, state.LoadInto(providers));
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[SaveGameService] Exception loading from {state.Source}: {exception.Message}");
+            foreach (var (provider, text) in previousRecords) Restore(provider, text);
+        }
         ProtectFromNextSave(state);
         return null;
     }
 
-    /// <summary>Returns the providers whose records were missing or invalid in the loaded state.</summary>
-    public IEnumerable<ISaveDataProvider> FindMissing(LoadedState loaded)
+    /// <summary>Returns the providers that have kept their previous records, because those in the loaded state were missing or invalid.</summary>
+    public IEnumerable<ISaveDataProvider> FindUnloadedProviders(LoadedState loaded)
     {
         var missingRecords = loaded.Result.Data!.MissingRecords;
         return providers.Where(provider => missingRecords.Contains(provider.DataFieldName));
     }
 
     /// <summary>
-    /// Loads the state's missing records from the older save that is stored with it, as at startup.
-    /// Otherwise, the providers would keep the records of the previously loaded state.
+    /// Every state contains the content of "gamestate.json", which may have records that the state itself lacks. Loads these, so that their
+    /// providers don't keep the records of the state that was loaded before.
     /// </summary>
     public void LoadMissingFromOlderSave(LoadedState loaded)
     {
         if (providers.ReadOlderSave() is not { } olderSave) return;
-        foreach (var provider in FindMissing(loaded))
+        foreach (var provider in FindUnloadedProviders(loaded))
         {
+            if (provider is not ISaveConverter converter) continue;
             try
             {
-                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(olderSave);
+                converter.ConvertFromSaveGameGameState(olderSave);
             }
             catch (Exception exception)
             {
@@ -62,30 +73,13 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     }
 
     /// <summary>
-    /// Ensures that the next save doesn't destroy a state that can't be used. The local file is renamed then. For other sources, a copy is kept if the state is
-    /// loaded after all, but without its wallet.
+    /// Ensures that the next save doesn't destroy a state that can't be used. It renames the local file instead of overwriting it. Of other states, a copy is
+    /// kept if they are loaded after all, but without their wallet.
     /// </summary>
     private void ProtectFromNextSave(SavedState state)
     {
         if (state.Source == SaveSource.Local) localFile.RejectStoredFile();
-        else state.HasInvalidRecords = true;
-    }
-
-    /// <summary>Loads the state. If it can't be used, restores the previous records and returns null.</summary>
-    private Result<ISaveResult>? LoadOrRestore(SavedState state)
-    {
-        var previousRecords = new List<(ILocalFileSave Provider, string Text)>();
-        try
-        {
-            foreach (var provider in providers.OfType<ILocalFileSave>()) previousRecords.Add((provider, provider.SerializeToString()));
-            return ValidateLoadedData(state) ? state.LoadInto(providers) : null;
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[SaveGameService] Exception loading from {state.Source}: {exception.Message}");
-            foreach (var (provider, text) in previousRecords) Restore(provider, text);
-            return null;
-        }
+        else state.NeedsCopy = true;
     }
 
     private static void Restore(ILocalFileSave provider, string text)
@@ -100,10 +94,13 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
         }
     }
 
-    /// <summary>Returns false if the wallet has no currencies. Every player has some from the start, so the save must be damaged.</summary>
+    /// <summary>
+    /// Returns false if the state's wallet is missing or has no currencies. Every player has some from the start, so the save must be damaged.
+    /// </summary>
     private bool ValidateLoadedData(SavedState state)
     {
-        if (!providers.Any(static provider => provider is ILocalFileSave { DataFieldName: Constants.WalletData })) return true;
+        var loadsWallet = providers.Any(static provider => provider is ILocalFileSave { DataFieldName: Constants.WalletData });
+        if (!loadsWallet) return true;
         var isValid = state.WalletText is { } wallet ? HasCurrencies(wallet) : mayLackWallet;
         if (!isValid) Log.Warning($"[SaveGameService] {state.Source} save has empty wallet data - rejecting to prevent data loss");
         return isValid;

@@ -35,7 +35,7 @@ sealed class Machine : IDisposable
         registry.RegisterService<NewPlayer>(null);
         registry.RegisterService<PlayerIdentity>(null);
         registry.RegisterService<IFeaturesConfigProvider>(new TestFeatures(areOn: false));
-        registry.RegisterService(new SaveStamps());
+        registry.RegisterService(new SaveTracker());
         registry.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
         registry.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
         registry.RegisterService<ISaveGameService>(new SaveGameService());

@@ -40,10 +40,10 @@ public sealed class SaveConflictTests
         var local = MakeLocal(localSave switch { "later" => Later, "latest" => Latest, _ => Sync });
         var cloud = cloudSave switch
         {
-            "continues" => MakeCloud(Latest, $"{Stamp(Sync, "here")}", $"{Stamp(Latest, "there")}"),
-            "may continue" => MakeCloud(Latest, $"{Stamp(Latest, "there")}"),
-            "lacks the sync" => MakeCloud(Latest, $"{Stamp(Sync - 5, "here")}", $"{Stamp(Latest, "there")}"),
-            "includes the later save" => MakeCloud(Latest, $"{Stamp(Later, "here")}", $"{Stamp(Latest, "there")}"),
+            "continues" => MakeCloud(Latest, $"{MakeId(Sync, "here")}", $"{MakeId(Latest, "there")}"),
+            "may continue" => MakeCloud(Latest, $"{MakeId(Latest, "there")}"),
+            "lacks the sync" => MakeCloud(Latest, $"{MakeId(Sync - 5, "here")}", $"{MakeId(Latest, "there")}"),
+            "includes the later save" => MakeCloud(Latest, $"{MakeId(Later, "here")}", $"{MakeId(Latest, "there")}"),
             _ => MakeCloud(Sync - 5),
         };
         var lastSync = new SyncPoint(Time(Sync), Time(Sync), MakeContents(5, 100).GetAmounts(), "here");
@@ -53,7 +53,7 @@ public sealed class SaveConflictTests
 
     private static DateTime Time(int seconds) => new(2030, 1, 1, 0, 0, seconds, DateTimeKind.Utc);
 
-    private static SaveStamp Stamp(int seconds, string run) => new(Time(seconds), run);
+    private static SaveId MakeId(int seconds, string run) => new(Time(seconds), run);
 
     private static SaveContents MakeContents(int level, int coins) =>
         new([new(PossessionKind.Level, "", level), new(PossessionKind.Coins, "coin", coins)]);
@@ -61,7 +61,7 @@ public sealed class SaveConflictTests
     private static LocalState MakeLocal(int seconds)
     {
         var time = SaveDateTimeUtils.ToText(Time(seconds));
-        return new(SaveSource.Local, new() { LastUpdated = time, IncludedSavesUpdated = time, IncludedSaves = [$"{Stamp(seconds, "here")}"] });
+        return new(SaveSource.Local, new() { LastUpdated = time, IncludedSavesUpdated = time, IncludedSaves = [$"{MakeId(seconds, "here")}"] });
     }
 
     /// <param name="includedSaves">Empty if an earlier version of the game made the save.</param>

@@ -151,7 +151,7 @@ public sealed class SaveVersionTests : MachineTests
 
         public string DataFieldName => "Older";
         public DateTime? FileTime => new(2029, 1, 1);
-        public string? Beginning => null;
+        public string? FirstPlayed => null;
         public void MarkAsDirty() { }
         public string SerializeToString() => """{"jewels":40}""";
         public void DeserializeFromString(string serializedData) { }

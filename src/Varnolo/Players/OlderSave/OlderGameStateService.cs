@@ -7,32 +7,35 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Loads the older game state at startup and includes it in every save: in the local save file, in "gamestate.json"
-/// and in the cloud document. Until <see cref="SaveFrom"/> is called, the state is saved as it was loaded.
+/// The provider of the older game state, which is part of every save: of the local save file, "gamestate.json" and the cloud document.
+/// At startup, it first reads "gamestate.json". If the startup load then finds a newer state in another save, that one replaces it. <see
+/// cref="SaveGameManager"/> loads the result. From then on, it provides the current state for each save.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOlderSaveFile, IPossessions
 {
     [Injected] private partial SaveFileService SaveFileService { get; }
     [Injected] private partial SaveManager SaveManager { get; }
     [Injected] private partial IGameStateService Saves { get; }
-    [Injected] private partial SaveStamps Stamps { get; }
+    [Injected] private partial SaveTracker SaveTracker { get; }
     [Injected] private partial ExceptionsStore? ExceptionsStore { get; }
 
+    /// <summary>The state to load at startup, and later the state that was saved last. Null for a new player.</summary>
+    private OlderGameState? _state;
+
+    /// <summary>The state that "gamestate.json" contained at startup, or null if it had none.</summary>
+    private OlderGameState? _fileState;
+
+    /// <summary>Returns the state of the running game, or null if that is invalid. Not set until the game has loaded its state.</summary>
     private Func<OlderGameState?>? _getCurrentState;
 
-    /// <summary>The content of "gamestate.json" at startup, and when it was saved. Null if it couldn't be read.</summary>
-    private (OlderGameState State, DateTime SavedAt)? _ownFile;
-
-    /// <summary>The newest known state: first the one from "gamestate.json", the common save file or the cloud, and later that of the running game.</summary>
-    private OlderGameState? _state;
     private bool _isDirty = true;
 
     public string DataFieldName => "SaveGame";
 
-    public DateTime? FileTime => _ownFile?.SavedAt;
+    public DateTime? FileTime { get; private set; }
 
     /// <inheritdoc/>
-    public string? Beginning => SavedRecord.Read<SerializablePlayerSessionData>(_state?.PlayerSessionData)?.DatePlayerJoinedGame;
+    public string? FirstPlayed => SavedRecord.Read<SerializablePlayerSessionData>(_state?.PlayerSessionData)?.DatePlayerJoinedGame;
 
     public bool IsDirty => _isDirty && _state != null && !StaysLocal;
 
@@ -44,36 +47,50 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// </summary>
     public bool StaysLocal { get; set; }
 
-    /// <summary>Returns the newest saved state, which the game loads after the startup load.</summary>
+    /// <summary>Returns the state that the game loads after the startup load.</summary>
     public OlderGameState? GetCurrentGameState() => _state;
 
-    /// <summary>Saves the state of the running game from now on. If the callback returns null, the last state is saved again.</summary>
+    /// <summary>From now on, saves the state that the callback returns. If it returns null, the last state is saved again.</summary>
     public void SaveFrom(Func<OlderGameState?> getCurrentState) => _getCurrentState = getCurrentState;
 
     /// <summary>Replaces the state that the game is going to load.</summary>
     public void UpdateCachedValueAfterCloudRecovery(OlderGameState state) => ReplaceState(state);
 
-    /// <summary>Rejects the state in the file because it can't be used. Returns the previous version, or null.</summary>
+    /// <summary>Rejects the state in "gamestate.json" because it can't be used. Uses and returns the previous version, or null if there is none.</summary>
     public OlderGameState? UsePreviousVersion()
     {
-        UseOwnFile(Parse(SaveFileService.Refuse()));
+        UseFile(SaveFileService.Refuse());
         return _state;
     }
 
-    /// <remarks>Also updates the state that <see cref="ConvertToCloudFirestore"/> uses, so that both saves contain the same.</remarks>
+    /// <summary>
+    /// Gets the current state from the game and returns it as text. <see cref="ConvertToCloudFirestore"/> then returns the same state, so that the local save
+    /// and the cloud's don't differ.
+    /// </summary>
     public string SerializeToString()
     {
-        UpdateState();
-        return _state?.ToText() ?? "";
+        _state = _getCurrentState?.Invoke() ?? _state;
+        if (_state == null) return "";
+        _state.LastUpdated = SaveDateTimeUtils.ToText(SaveTracker.LatestTime);
+        return _state.ToText();
     }
 
-    /// <summary>Loads the newer state of the common save file and "gamestate.json". They can differ if the game crashed between writing the two.</summary>
+    /// <summary>
+    /// Loads the state from the local save file, unless "gamestate.json" has a newer one. That is the case if the player has continued in an earlier version of
+    /// the game, or if the game crashed between writing the two files.
+    /// </summary>
     public void DeserializeFromString(string serializedData)
     {
-        // The common file doesn't always contain this state.
-        var saved = serializedData == "" ? null : OlderGameState.Parse(serializedData);
-        if (saved == null || FileTime >= SaveManager.GetSaveTimestamp(saved)) _state = _ownFile?.State;
-        else ReplaceState(saved);
+        // The local save file doesn't always contain this state.
+        if (serializedData == "")
+        {
+            _state = _fileState;
+            return;
+        }
+        var savedState = OlderGameState.Parse(serializedData);
+        var isFileUpToDate = FileTime >= SaveManager.GetSaveTimestamp(savedState);
+        if (isFileUpToDate) _state = _fileState;
+        else ReplaceState(savedState);
     }
 
     public Task WriteFile(string serializedData) => serializedData == "" ? Task.CompletedTask : SaveFileService.SaveAsync(serializedData);
@@ -104,7 +121,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             // Stop here, because saving a new state would overwrite the existing file.
             throw;
         }
-        UseOwnFile(Parse(text));
+        UseFile(text);
         var isUnreadable = text != null && _state == null;
         if (isUnreadable) UsePreviousVersion();
         await Saves.Initialize();
@@ -121,10 +138,13 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         return unreadable.Count == 0 ? ConversionResult.Success() : ConversionResult.Incomplete($"{string.Join(", ", unreadable)} cannot be read");
     }
 
-    private void UseOwnFile(OlderGameState? state)
+    /// <param name="text">The content of "gamestate.json", or null if there is none.</param>
+    private void UseFile(string? text)
     {
-        _ownFile = state == null ? null : (state, SaveManager.GetSaveTimestamp(state));
-        _state = state;
+        _fileState = TryParse(text);
+        // Remember the time, because saving changes it in the state.
+        FileTime = _fileState == null ? null : SaveManager.GetSaveTimestamp(_fileState);
+        _state = _fileState;
     }
 
     private void ReplaceState(OlderGameState state)
@@ -135,14 +155,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         MarkAsDirty();
     }
 
-    /// <summary>Gets the current state from the game. Keeps the last one if the game has no valid state.</summary>
-    private void UpdateState()
-    {
-        _state = _getCurrentState?.Invoke() ?? _state;
-        if (_state != null) _state.LastUpdated = SaveDateTimeUtils.ToText(Stamps.Latest);
-    }
-
-    private OlderGameState? Parse(string? text)
+    private OlderGameState? TryParse(string? text)
     {
         if (text == null) return null;
         try

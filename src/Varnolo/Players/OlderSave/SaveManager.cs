@@ -25,7 +25,14 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     [Injected] private partial SaveConverterService SaveConverterService { get; }
 
     /// <summary>When the cloud last accepted a save or this run of the game started, whichever is later.</summary>
-    public DateTime LastSaveTime => CloudSaveModule.LastSync.Cloud > _startTime ? CloudSaveModule.LastSync.Cloud : _startTime;
+    public DateTime LastSaveTime
+    {
+        get
+        {
+            var lastUpload = CloudSaveModule.LastSync.CloudTime;
+            return lastUpload > _startTime ? lastUpload : _startTime;
+        }
+    }
 
     private bool UsesOlderWallet => !Features.GetFeatureState("walletSaveRework");
     private bool UsesOlderDisplayRecord => !Features.GetFeatureState("liveEventSaveRework");

@@ -26,7 +26,7 @@ public static class Constants
 {
     public const string LastUpdated = "LastUpdated";
     public const string SaveId = "SaveId";
-    public const string HeldSaves = "HeldSaves";
+    public const string IncludedSaves = "HeldSaves";
     public const string LiveEventsFirstDisplayData = "LiveEventData";
     public const string PaymentsData = "TransactionsData";
     public const string WalletData = "WalletData";
