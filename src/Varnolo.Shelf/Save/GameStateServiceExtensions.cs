@@ -10,7 +10,7 @@ internal static class GameStateServiceExtensions
     extension(GameStateService saves)
     {
         /// <summary>Returns the contents of "gamestate.json", the save of older versions of the game, or null if there is none.</summary>
-        public string? GetSaveGameGameStateData() => saves.GameState.Values.ReadOlderSave();
+        public string? GetSaveGameGameStateData() => saves.GameState.Values.GetOlderGameState();
 
         /// <summary>Loads records from "gamestate.json", if it exists.</summary>
         public void ConvertSaveData(IReadOnlyList<string> fieldNames)

@@ -93,7 +93,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var records = new List<Record>();
         foreach (var provider in saveDataProviders)
         {
-            if (!provider.IsDirty || Convert(provider) is not { } record) continue;
+            if (!provider.IsDirty) continue;
+            var record = Convert(provider);
+            if (record == null) continue;
             provider.ClearDirtyData();
             records.Add(record);
         }

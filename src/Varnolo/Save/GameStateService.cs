@@ -228,8 +228,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         Outcome = SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded;
 
-        // The save may lack records that a newer version of the game has added. Load them from the older save or leave them empty.
-        foreach (var name in result.Data!.MissingRecords) LoadFromOlderSave(name);
+        // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
+        foreach (var name in result.Data!.MissingRecords) LoadFromOlderGameState(name);
         var registeredDuringLoad = Providers.Except(providers);
         foreach (var provider in registeredDuringLoad) LoadLate(provider);
         // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
@@ -263,16 +263,17 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
     private void LoadLate(ISaveDataProvider provider)
     {
-        if (!SaveGame.TryLoadLate(provider)) LoadFromOlderSave(provider.DataFieldName);
+        if (!SaveGame.TryLoadLate(provider)) LoadFromOlderGameState(provider.DataFieldName);
     }
 
-    /// <summary>Loads a missing record from "gamestate.json". If that isn't possible, the record stays empty.</summary>
-    private void LoadFromOlderSave(string fieldName)
+    /// <summary>Loads a missing record from the older game state. If that isn't possible, the record stays empty.</summary>
+    private void LoadFromOlderGameState(string fieldName)
     {
         try
         {
-            var olderSave = Providers.ReadOlderSave();
-            if (olderSave != null && _gameState.GetValueOrDefault(fieldName) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderSave);
+            var olderGameState = Providers.GetOlderGameState();
+            if (olderGameState == null) return;
+            if (_gameState.GetValueOrDefault(fieldName) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderGameState);
         }
         catch (Exception exception)
         {

@@ -80,8 +80,8 @@ internal static class OlderSaveFiles
 {
     public static IOlderSaveFile? FindOlderSaveFile(this IEnumerable<ISaveDataProvider> providers) => providers.OfType<IOlderSaveFile>().FirstOrDefault();
 
-    /// <summary>Returns the older save that is loaded now, or null if there is none.</summary>
-    public static string? ReadOlderSave(this IEnumerable<ISaveDataProvider> providers)
+    /// <summary>Returns the older game state that is loaded now, in the format of "gamestate.json". Null if there is none.</summary>
+    public static string? GetOlderGameState(this IEnumerable<ISaveDataProvider> providers)
     {
         var text = providers.FindOlderSaveFile()?.SerializeToString();
         return string.IsNullOrEmpty(text) ? null : text;

@@ -22,7 +22,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
     [Injected] private partial NewPlayer? NewPlayer { get; }
     [Injected] private partial PlayerIdentity? Identity { get; }
 
-    /// <summary>The file as it was last read or written.</summary>
+    /// <summary>The content of the file as it was last read or saved. That save may still be running.</summary>
     private SerializationContainer? _stored;
 
     public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ILocalFileSave> saveDataProviders)

@@ -73,14 +73,13 @@ internal sealed class NoState(SaveSource source, SourceCondition condition) : Sa
 {
     public override string? WalletText => null;
 
-    public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers) => Result<ISaveResult>.Failure(
-        new SaveResult(Source == SaveSource.Cloud ? FileSaveType.CloudSave : FileSaveType.LocalFile),
-        (Condition, Source) switch
-        {
-            (SourceCondition.Empty, _) => SaveResultType.FileNotFound,
-            (_, SaveSource.Cloud) => SaveResultType.NoConnection,
-            _ => SaveResultType.FileLoadFailure,
-        });
+    public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
+    {
+        var isCloud = Source == SaveSource.Cloud;
+        var result = new SaveResult(isCloud ? FileSaveType.CloudSave : FileSaveType.LocalFile);
+        if (Condition == SourceCondition.Empty) return Result<ISaveResult>.Failure(result, SaveResultType.FileNotFound);
+        return Result<ISaveResult>.Failure(result, isCloud ? SaveResultType.NoConnection : SaveResultType.FileLoadFailure);
+    }
 
     public override string ToText() => "";
 }

@@ -187,16 +187,22 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             return false;
         }
 
-        var decision = new SaveConflict(local, localContents, cloud, cloudContents, CloudSaveModule.LastSync).Decide();
-        if (decision == SaveDecision.UseCloud) return true;
-        if (decision == SaveDecision.UseCloudAndKeepLocal)
+        var conflict = new SaveConflict(local, localContents, cloud, cloudContents, CloudSaveModule.LastSync);
+        switch (conflict.Decide())
         {
-            await LocalFileSaveModule.KeepCopy(local);
-            return true;
+            case SaveDecision.UseCloud:
+                return true;
+            case SaveDecision.UseCloudAndKeepLocal:
+                await LocalFileSaveModule.KeepCopy(local);
+                return true;
+            case SaveDecision.AskPlayer:
+                OfferChoice(cloud, new SaveChoice(localContents, cloudContents));
+                await LocalFileSaveModule.KeepCopy(cloud);
+                return false;
+            default:
+                await LocalFileSaveModule.KeepCopy(cloud);
+                return false;
         }
-        if (decision == SaveDecision.AskPlayer) OfferChoice(cloud, new SaveChoice(localContents, cloudContents));
-        await LocalFileSaveModule.KeepCopy(cloud);
-        return false;
     }
 
     /// <summary>Loads the cloud's state while the local one is loaded. Returns what the player has in it, or null if it can't be used.</summary>
@@ -204,11 +210,11 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         var localFirstPlayed = loader.GetFirstPlayed();
         if (loader.TryLoad(cloud) is not { } loadedCloud) return null;
-        // If the cloud's state has no wallet, the local one is still loaded. If that belongs to another game, replace it with the wallet from the older save
-        // that is stored in the cloud. If it's the same game, the player has already spent from that older wallet.
+        // If the cloud's state has no wallet, the local one is still loaded. If that belongs to another game, replace it with the wallet in the cloud's older
+        // game state. If it's the same game, the player has already spent from that older wallet.
         var hasLocalWallet = local.WalletText != null;
         var isOtherGame = loader.GetFirstPlayed() != localFirstPlayed;
-        if (hasLocalWallet && isOtherGame) loader.LoadMissingFromOlderSave(loadedCloud);
+        if (hasLocalWallet && isOtherGame) loader.LoadMissingFromOlderGameState(loadedCloud);
         return loader.GetLoadedContents();
     }
 
@@ -220,7 +226,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         _openChoice = (choice, cloud);
     }
 
-    /// <summary>Loads the first state that can be used without its wallet, so that the player keeps their level progress and everything else.</summary>
+    /// <summary>For use if no state has a valid wallet. Loads the first one without it, so that the player keeps their level progress and everything else.</summary>
     private LoadedState? TryLoadWithoutWallet(IReadOnlyList<SavedState> states, IReadOnlyList<ISaveDataProvider> gameState)
     {
         ISaveDataProvider[] otherProviders = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
@@ -248,12 +254,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     /// <summary>
     /// Loads a record that the loaded state lacks. Earlier versions of the game leave records they don't know about in the cloud, without copying them to this
-    /// machine.
+    /// machine. Records that the older game state also contains are loaded from there instead.
     /// </summary>
     private bool TryLoadFromReplacedCloudState(ISaveDataProvider provider)
     {
-        var isInOlderFile = provider is ISaveConverter or IOlderSaveFile;
-        return !isInOlderFile && TryLoadAlone(_replacedCloudState, provider);
+        var isInOlderGameState = provider is ISaveConverter or IOlderSaveFile;
+        return !isInOlderGameState && TryLoadAlone(_replacedCloudState, provider);
     }
 
     /// <summary>Loads a single provider. Returns false if the state doesn't have a valid record for it.</summary>

@@ -38,6 +38,7 @@ public sealed class SaveHistory(params IReadOnlyList<SaveId> saves)
         var result = new List<SaveId>();
         foreach (var save in saves.Concat(newSaves))
         {
+            // Of each run, only keep the last save, and move it to the end.
             var lastOfRun = save;
             var index = result.FindIndex(listed => listed == save || listed.IsFromSameRun(save));
             if (index >= 0)

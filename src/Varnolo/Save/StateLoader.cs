@@ -52,18 +52,18 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     }
 
     /// <summary>
-    /// Every state contains the content of "gamestate.json", which may have records that the state itself lacks. Loads these, so that their
-    /// providers don't keep the records of the state that was loaded before.
+    /// Loads records that a state lacks from the older game state, which is part of it and may contain them in the older format. Otherwise, the
+    /// providers would keep the records of the state that was loaded before.
     /// </summary>
-    public void LoadMissingFromOlderSave(LoadedState loaded)
+    public void LoadMissingFromOlderGameState(LoadedState loaded)
     {
-        if (providers.ReadOlderSave() is not { } olderSave) return;
+        if (providers.GetOlderGameState() is not { } olderGameState) return;
         foreach (var provider in FindUnloadedProviders(loaded))
         {
             if (provider is not ISaveConverter converter) continue;
             try
             {
-                converter.ConvertFromSaveGameGameState(olderSave);
+                converter.ConvertFromSaveGameGameState(olderGameState);
             }
             catch (Exception exception)
             {

@@ -59,7 +59,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <summary>Rejects the state in "gamestate.json" because it can't be used. Uses and returns the previous version, or null if there is none.</summary>
     public OlderGameState? UsePreviousVersion()
     {
-        UseFile(SaveFileService.Refuse());
+        UseFile(SaveFileService.RejectNewest());
         return _state;
     }
 
@@ -76,8 +76,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     }
 
     /// <summary>
-    /// Loads the state from the local save file, unless "gamestate.json" has a newer one. That is the case if the player has continued in an earlier version of
-    /// the game, or if the game crashed between writing the two files.
+    /// Loads the newer of two states: this one from the local save file, or the one in "gamestate.json". That file is newer if the player has continued in an
+    /// earlier version of the game. It is older if the game crashed before writing it, because it is written last.
     /// </summary>
     public void DeserializeFromString(string serializedData)
     {

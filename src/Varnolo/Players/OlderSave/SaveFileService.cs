@@ -33,7 +33,11 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
     }
 
     /// <summary>Rejects the file's text because it can't be used. Returns the previous text, or null. The unusable file is kept under another name.</summary>
-    public string? Refuse() => _file.RejectNewest().Text is { } text ? SaveConverterService.Convert(text) : null;
+    public string? RejectNewest()
+    {
+        var previous = _file.RejectNewest();
+        return previous.Text == null ? null : SaveConverterService.Convert(previous.Text);
+    }
 
     protected override async Task<string?> OnInitializationStep()
     {
