@@ -13,7 +13,7 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     event Action<ICollectible>? OnNewCosmeticAvailable;
 
     /// <summary>Adds the cosmetic, unless the wallet already has it.</summary>
-    void AddCosmeticToWallet(string walletId, ICollectible collectible);
+    void AddCosmeticToWallet(string kindId, ICollectible collectible);
 
     /// <summary>Adds the cosmetics that every player has to the wallet, and returns them. Equips the first one if the player had none.</summary>
     List<T> AddDefaultCosmetics();
@@ -38,10 +38,10 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     List<T> UnlockCosmetics(int completedLevel);
 
     /// <summary>Unlocks the cosmetic. Returns false if it isn't in the wallet.</summary>
-    bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
+    bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId);
 
     /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. Returns false if there are none.</summary>
-    bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics);
+    bool TryPopulateOptionsFromWallet(string kindId, out List<T> cosmetics);
 
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
     IReadOnlyList<Cosmetic> GetComingCosmetics();
@@ -81,12 +81,12 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
 
     private int OwnCount => Wallet.TryGetWalletItem(ownWalletId, out var item) && item is CosmeticWallet cosmetics ? cosmetics.CollectiblesInWallet.Count : 0;
 
-    public void AddCosmeticToWallet(string walletId, ICollectible collectible)
+    public void AddCosmeticToWallet(string kindId, ICollectible collectible)
     {
-        var owned = Wallet.RetrieveCollectibleFromWallet(walletId, collectible.Id);
+        var owned = Wallet.RetrieveCollectibleFromWallet(kindId, collectible.Id);
         if (owned == null)
         {
-            AddToWallet(walletId, collectible);
+            AddToWallet(kindId, collectible);
             owned = collectible;
         }
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
@@ -121,12 +121,12 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         return ReadFromWallet(ownWalletId, toUnlock);
     }
 
-    public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
-        Wallet.UpdateCollectibleAccessibilityStatus(walletId, collectibleId);
+    public bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId) =>
+        Wallet.UpdateCollectibleAccessibilityStatus(kindId, collectibleId);
 
-    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics)
+    public bool TryPopulateOptionsFromWallet(string kindId, out List<T> cosmetics)
     {
-        cosmetics = ReadFromWallet(walletId, Catalogue.All);
+        cosmetics = ReadFromWallet(kindId, Catalogue.All);
         return cosmetics.Count > 0;
     }
 
@@ -184,11 +184,11 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.ItemType, cosmetic.Id)));
     }
 
-    private void AddToWallet(string walletId, ICollectible collectible)
+    private void AddToWallet(string kindId, ICollectible collectible)
     {
-        var isFirstOfType = !Wallet.HasWalletItem(walletId);
-        if (isFirstOfType) Wallet.TryAddCosmeticWallet(new CosmeticWallet(walletId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
-        if (!Wallet.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
+        var isFirstOfType = !Wallet.HasWalletItem(kindId);
+        if (isFirstOfType) Wallet.TryAddCosmeticWallet(new CosmeticWallet(kindId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
+        if (!Wallet.TryAddCollectibleToWalletItem(kindId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {kindId}");
     }
 
     /// <summary>Adds the cosmetics that the wallet lacks, and returns all of them. Those that it has keep their state.</summary>
@@ -204,11 +204,11 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     }
 
     /// <summary>Returns those of the cosmetics that are in the wallet, with their state.</summary>
-    private List<T> ReadFromWallet(string walletId, IReadOnlyList<TCosmetic> catalogued)
+    private List<T> ReadFromWallet(string kindId, IReadOnlyList<TCosmetic> catalogued)
     {
         var cosmetics = new List<T>();
         foreach (var cosmetic in catalogued)
-            if (Wallet.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(combine(cosmetic, owned));
+            if (Wallet.RetrieveCollectibleFromWallet(kindId, cosmetic.Id) is { } owned) cosmetics.Add(combine(cosmetic, owned));
         return cosmetics;
     }
 }

@@ -138,28 +138,28 @@ internal sealed partial class WalletDataProvider()
         return true;
     }
 
-    public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId)
+    public ICollectible? RetrieveCollectibleFromWallet(string kindId, string collectibleId)
     {
-        if (!HasWalletItem(walletId)) Log.Info($"[Collectibles] no wallet with ID {walletId} found");
-        return GetCollectibles(walletId).Find(collectible => collectible.Id == collectibleId);
+        if (!HasWalletItem(kindId)) Log.Info($"[Collectibles] no wallet with ID {kindId} found");
+        return GetCollectibles(kindId).Find(collectible => collectible.Id == collectibleId);
     }
 
     /// <summary>Returns the ID of the equipped collectible, or "default" if none is equipped.</summary>
-    public string TryGetEquippedID(string walletId) => GetCollectibles(walletId).Find(static collectible => collectible.IsEquipped)?.Id ?? "default";
+    public string TryGetEquippedID(string kindId) => GetCollectibles(kindId).Find(static collectible => collectible.IsEquipped)?.Id ?? "default";
 
     /// <summary>Equips the collectible, or unequips it if it is already equipped.</summary>
-    public bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId)
+    public bool UpdateCollectibleEquippedStatus(string kindId, string collectibleId)
     {
-        if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
+        if (RetrieveCollectibleFromWallet(kindId, collectibleId) is not { } collectible) return false;
         if (collectible.IsEquipped) collectible.TryUnequip();
         else collectible.TryEquip();
         ScheduleSave();
         return true;
     }
 
-    public bool EquipOnly(string walletId, string collectibleId)
+    public bool EquipOnly(string kindId, string collectibleId)
     {
-        var collectibles = GetCollectibles(walletId);
+        var collectibles = GetCollectibles(kindId);
         if (!collectibles.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked)) return false;
         foreach (var collectible in collectibles)
             if (collectible.Id == collectibleId) collectible.TryEquip();
@@ -169,33 +169,33 @@ internal sealed partial class WalletDataProvider()
     }
 
     /// <summary>Unlocks the collectible.</summary>
-    public bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId)
+    public bool UpdateCollectibleAccessibilityStatus(string kindId, string collectibleId)
     {
-        if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
+        if (RetrieveCollectibleFromWallet(kindId, collectibleId) is not { } collectible) return false;
         collectible.IsUnlocked = true;
         ScheduleSave();
         return true;
     }
 
-    public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId)
+    public bool TryUpdateCollectibleViewedStatus(string kindId, string collectibleId)
     {
-        if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not CosmeticCollectible { IsViewed: false } collectible) return false;
+        if (RetrieveCollectibleFromWallet(kindId, collectibleId) is not CosmeticCollectible { IsViewed: false } collectible) return false;
         collectible.IsViewed = true;
         ScheduleSave();
         return true;
     }
 
-    public bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible)
+    public bool TryAddCollectibleToWalletItem(string kindId, ICollectible collectible)
     {
-        if (!TryGetWalletItem(walletId, out var item) || item is not CosmeticWallet wallet) return false;
+        if (!TryGetWalletItem(kindId, out var item) || item is not CosmeticWallet wallet) return false;
         var isAdded = wallet.CollectiblesInWallet.AddUnique(collectible, static other => other.Id);
         if (isAdded) ScheduleSave();
         return isAdded;
     }
 
-    public bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId)
+    public bool TryRemoveCollectibleFromWalletItem(string kindId, string collectibleId)
     {
-        var owned = GetCollectibles(walletId);
+        var owned = GetCollectibles(kindId);
         if (owned.Find(item => item.Id == collectibleId) is not { } collectible) return false;
         owned.Remove(collectible);
         ScheduleSave();
@@ -281,8 +281,8 @@ internal sealed partial class WalletDataProvider()
     }
 
     /// <summary>Returns the collectibles of one kind. This is the wallet's own list, or an empty one if the wallet has none of this kind.</summary>
-    private List<ICollectible> GetCollectibles(string walletId) =>
-        TryGetWalletItem(walletId, out var item) && item is CosmeticWallet wallet ? wallet.CollectiblesInWallet : [];
+    private List<ICollectible> GetCollectibles(string kindId) =>
+        TryGetWalletItem(kindId, out var item) && item is CosmeticWallet wallet ? wallet.CollectiblesInWallet : [];
 
     private void ScheduleSave()
     {

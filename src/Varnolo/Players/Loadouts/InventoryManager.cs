@@ -45,14 +45,14 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
     public bool CombinePerkShards(Ware shardWare)
     {
         var shard = shardWare.GetContent<PerkShard>()!;
-        var perk = shard.Perk.OfAmount(1);
-        var owned = _player.MultiWareInventory;
-        if (owned.HasMultiWare(perk)) return false;
-        var hasEnoughShards = owned.MultiItems.Exists(item => item.Ware == shardWare && item.Amount >= shard.RequiredCount);
+        var perkWare = shard.Perk;
+        var inventory = _player.MultiWareInventory;
+        if (inventory.HasMultiWare(perkWare.OfAmount(1))) return false;
+        var hasEnoughShards = inventory.MultiItems.Exists(item => item.Ware == shardWare && item.Amount >= shard.RequiredCount);
         if (!hasEnoughShards) return false;
-        owned.AddMultiWare(perk);
-        owned.RemoveEntry(shardWare);
-        SetPerk(shard.Perk.GetContent<Powerup>()!);
+        inventory.AddMultiWare(perkWare.OfAmount(1));
+        inventory.RemoveEntry(shardWare);
+        SetPerk(perkWare.GetContent<Powerup>()!);
         return true;
     }
 

@@ -15,11 +15,6 @@ public sealed class Stock(string tag, WareInventory inventory) : Stageasset
     /// <summary>Returns the player's wares that could be in the stock but aren't.</summary>
     /// <param name="owned">The player's inventory.</param>
     public List<Ware> GetStockableWares(WareInventory owned) => owned.GetUnstockedWares(stock: Inventory).FindAll(CanHaveWare);
-
-    public void AddStockableWares(WareInventory owned)
-    {
-        foreach (var ware in GetStockableWares(owned)) Inventory.AddWare(ware);
-    }
 }
 
 /// <summary>Set operations on lists of merchandise. Unlike those of LINQ, they keep duplicates in the first list.</summary>

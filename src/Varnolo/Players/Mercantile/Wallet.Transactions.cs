@@ -55,7 +55,9 @@ public sealed partial class Wallet
         return result;
     }
 
-    /// <summary>Sets the amount of a currency without notifying this wallet's listeners. Lives are added instead, because their amount here is always 0.</summary>
+    /// <summary>
+    /// Sets the amount of a currency without notifying this wallet's listeners. Lives are added instead, because their amount is always 0 here.
+    /// </summary>
     public void SetCurrency(CurrencyAmount amount)
     {
         var currency = amount.Currency!;

@@ -14,7 +14,7 @@ public sealed partial class Prize
 
     internal static readonly TimeSpan DefaultInfiniteLives = TimeSpan.FromMinutes(30);
 
-    /// <summary>Creates a prize without content. Its type is <see cref="Type.Currency"/>, as with the next constructors.</summary>
+    /// <summary>Creates an empty prize. Its type is <see cref="Type.Currency"/>, unless the initialiser sets another.</summary>
     public Prize() { }
 
     public Prize(CurrencyAmount amount) => CurrencyAmount = amount;

@@ -54,10 +54,6 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
         if (!string.IsNullOrEmpty(perk)) _powerupCounts.TryAdd(perk, 1);
     }
 
-    /// <summary>Creates the skill level from its parameters. It doesn't depend on the character.</summary>
-    public SkillLevel GetSkillLevel(float difficulty, int boostScoreDifference, float boostScoreAmount, int powerupsStoreCountDifferenceThreshold) =>
-        new(difficulty, boostScoreDifference, boostScoreAmount, powerupsStoreCountDifferenceThreshold);
-
     public override Ball[] GetBalls() => [.. Loadout.Balls.OfType<Ball>()];
 
     public override List<Powerup?> GetPowerups() => Loadout.Boosts;
@@ -144,20 +140,13 @@ public sealed class NodeCharacterProfile : CharacterProfile
         }
     }
 
-    // Each of these methods sets the given values, and leaves the others unchanged.
-
     public void BuildFrom(Look look, AvatarView avatarView)
     {
         _look = look;
         _avatarView = avatarView;
     }
 
-    public void BuildFrom(int level, Look look)
-    {
-        Level = level;
-        _look = look;
-    }
-
+    /// <summary>Also gives the opponent a name and trophies, as in an online match.</summary>
     public void BuildFrom(Look look, AvatarView avatarView, string username, int trophies)
     {
         BuildFrom(look, avatarView);

@@ -6,7 +6,10 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Profiles;
 
-// The player's boosts and perks, which are both powerups. A boost is unlocked when the player has learnt to use it, or has been "tutored".
+// The player's boosts and perks, which are both powerups. There are three lists of them:
+// - The MultiWareInventory says how many the player owns.
+// - The tutored ones are those that the player has learnt to use. Menus and matches call these boosts unlocked.
+// - The unlocked ones are those that the older board may give to the player at random.
 public sealed partial class PlayerProfile
 {
     /// <summary>Raised when the amount of a powerup changes, with the powerup and its new amount.</summary>
@@ -23,11 +26,13 @@ public sealed partial class PlayerProfile
         return Loadout;
     }
 
+    /// <summary>Returns the powerups that the older board may give to the player at random. Those that no longer exist are null.</summary>
     public override List<Powerup?> GetPowerups() => SavedUnlockedPowerUps.ConvertAll(_assets.GetComponent<Powerup>);
 
-    /// <summary>Adds a powerup to those that <see cref="GetPowerups"/> returns. Boosts must also be learnt, see <see cref="IsBoosterUnlocked"/>.</summary>
+    /// <summary>Adds a powerup to <see cref="GetPowerups"/>. The player still has to learn to use it, see <see cref="AddTutoredPowerUp"/>.</summary>
     public void UnlockPowerup(Powerup powerup) => SavedUnlockedPowerUps.AddUnique(powerup.ID);
 
+    /// <summary>Removes a powerup from <see cref="GetPowerups"/>.</summary>
     public void RemoveUnlockedPowerUp(string id) => SavedUnlockedPowerUps.Remove(id);
 
     /// <summary>Unlocks a powerup, marks it as learnt, and gives the player one.</summary>

@@ -8,6 +8,7 @@ namespace Varnolo.Players.Sessions;
 
 public interface ISessionDataProvider : IService, ISaveDataProvider
 {
+    /// <summary>Today's sessions. The last one may still be running.</summary>
     IReadOnlyList<Session> Sessions { get; }
     int GetSessionCount();
 
@@ -20,6 +21,7 @@ public interface ISessionDataProvider : IService, ISaveDataProvider
     /// <summary>Ends the last session, records the saga level that the player has reached, and calls <see cref="OnSessionComplete"/>.</summary>
     void EndSession(int level);
 
+    /// <summary>Called when a session has ended.</summary>
     Action<SessionCompleteCallBackData> OnSessionComplete { get; set; }
 
     /// <summary>When the player first started the game. The session service sets this, because the log only contains today's sessions.</summary>
@@ -28,6 +30,7 @@ public interface ISessionDataProvider : IService, ISaveDataProvider
     /// <summary>The number of full days from the player's first start to the end of the last session.</summary>
     int DaysPlayed { get; }
 
+    /// <summary>The minutes of all sessions that ended on the same day as the last one.</summary>
     int GetMinutesPlayedOnLastDay();
 
     /// <summary>

@@ -27,11 +27,11 @@ public interface IWalletDataProvider : IService
     /// <summary>Adds the item for one kind of cosmetic. Returns false if the ID already exists.</summary>
     bool TryAddCosmeticWallet(CosmeticWallet item);
 
-    /// <param name="walletId">The ID of a kind of cosmetic, here and below.</param>
-    ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
+    /// <param name="kindId">The ID of a kind of cosmetic, such as <see cref="WalletConst.BoardCosmeticID"/>. The same applies below.</param>
+    ICollectible? RetrieveCollectibleFromWallet(string kindId, string collectibleId);
 
     /// <summary>Returns the ID of the equipped cosmetic of this kind, or "default" if none is equipped.</summary>
-    string TryGetEquippedID(string walletId);
+    string TryGetEquippedID(string kindId);
 
     /// <summary>Returns the amount of an item, or 0 if the wallet doesn't have it.</summary>
     int GetAmount(string id);
@@ -51,10 +51,10 @@ public interface IWalletDataProvider : IService
     bool TrySubtractDeferred(string id, int amount);
 
     /// <summary>Equips the collectible, or unequips it if it is already equipped. Others of its kind stay unchanged.</summary>
-    bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId);
+    bool UpdateCollectibleEquippedStatus(string kindId, string collectibleId);
 
     /// <summary>Equips the collectible and unequips all others of its kind. Returns false if it doesn't exist or is locked.</summary>
-    bool EquipOnly(string walletId, string collectibleId);
+    bool EquipOnly(string kindId, string collectibleId);
 
     bool HasWalletItem(string id);
 
@@ -62,16 +62,16 @@ public interface IWalletDataProvider : IService
 
     void UnsubscribeOnItemAmountChanged(string id, Action<int> callback);
 
-    bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible);
+    bool TryAddCollectibleToWalletItem(string kindId, ICollectible collectible);
 
     /// <summary>Returns the stored item, not a copy, so changes to it change the wallet.</summary>
     bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item);
 
-    bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId);
+    bool TryRemoveCollectibleFromWalletItem(string kindId, string collectibleId);
 
     /// <summary>Unlocks the collectible. Returns false if it doesn't exist.</summary>
-    bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
+    bool UpdateCollectibleAccessibilityStatus(string kindId, string collectibleId);
 
     /// <summary>Marks the collectible as viewed. Returns false if it was already viewed or doesn't exist.</summary>
-    bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId);
+    bool TryUpdateCollectibleViewedStatus(string kindId, string collectibleId);
 }
