@@ -19,7 +19,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     /// <summary>The public data. It is a house of its own, as players who aren't members see it.</summary>
     public abstract House? ExternalObject { get; set; }
 
-    /// <summary>The members.</summary>
+    /// <summary>The members. Houses that don't define a type for their members' data can't have any.</summary>
     public virtual IEnumerable<UserData> UsersObject
     {
         get => [];
@@ -51,6 +51,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 {
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(House));
 
+    /// <summary>Notified when a game calls <see cref="TriggerUpdateListeners"/>. The community never does.</summary>
     public interface UpdateListener
     {
         void OnUpdate();
@@ -90,6 +91,7 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
 {
     private readonly ListenerList<UserDataListener> _userDataListeners = new(nameof(House));
 
+    /// <summary>Notified when a game calls <see cref="TriggerUserDataListeners"/>. The community never does.</summary>
     public interface UserDataListener
     {
         void OnUserDataUpdate(TUserData userData);

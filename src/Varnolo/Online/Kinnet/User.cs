@@ -18,6 +18,7 @@ public class User : Serializable
 
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(User));
 
+    /// <summary>Notified when a game calls <see cref="TriggerUpdateListeners"/>. The community never does.</summary>
     public interface UpdateListener
     {
         void OnUpdate();
@@ -54,6 +55,7 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 {
     private readonly ListenerList<InternalUpdateListener> _internalUpdateListeners = new(nameof(User));
 
+    /// <summary>Notified when a game calls <see cref="TriggerInternalUpdateListeners"/>. The community never does.</summary>
     public interface InternalUpdateListener
     {
         void OnInternalUpdate();
