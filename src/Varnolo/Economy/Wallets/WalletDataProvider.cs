@@ -40,10 +40,12 @@ internal sealed partial class WalletDataProvider()
 
     public void Reset() => _data = CreateEmptyData();
 
-    public IWalletData GetWallet()
+    /// <summary>Returns the wallet to save, which callers must not change. Use this provider's other methods for that.</summary>
+    public IWalletData GetWallet() => Features.GetFeatureState("walletSaveRework") ? Record : CopyForEarlierVersions();
+
+    /// <summary>Returns a copy in the format of earlier versions of the game, which has no cosmetics.</summary>
+    private Players.Wallets.Data.Wallet CopyForEarlierVersions()
     {
-        if (Features.GetFeatureState("walletSaveRework")) return Record;
-        // The caller saves this copy for earlier versions of the game. Their format has no cosmetics.
         var olderWallet = new Players.Wallets.Data.Wallet();
         olderWallet.Items.AddRange([.. Record.CurrencyItems, .. Record.GenericItems]);
         return olderWallet;

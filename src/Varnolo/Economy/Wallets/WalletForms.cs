@@ -9,8 +9,12 @@ using Varnolo.Save.Data;
 namespace Varnolo.Economy.Wallets;
 
 /// <summary>
-/// Converts the wallet to and from its stored forms: the local text, the cloud record and the wallet in older saves. The local text
-/// is accepted as a whole or not at all, but invalid entries in a cloud record are skipped individually.
+/// Converts the wallet to and from its stored forms. Today, that is a record with one list for each kind of item, which is stored in the cloud and, as text, on
+/// this machine. From oldest to newest, players may still have:
+/// 1. currencies in their profile, from before the wallet existed;
+/// 2. a wallet inside the saved game;
+/// 3. a wallet of its own with a single list for all items;
+/// 4. today's form.
 /// </summary>
 internal static class WalletForms
 {
@@ -60,19 +64,19 @@ internal static class WalletForms
         }
     }
 
-    /// <summary>Reads the wallet from the local text. Throws if anything in it is invalid.</summary>
+    /// <summary>Reads the wallet from the text on this machine. Throws if anything in it is invalid.</summary>
     public static WalletData FromText(string text)
     {
         if (string.IsNullOrEmpty(text)) throw LogAndCreateException("Empty wallet data - this should not happen for existing players");
         var record = Parse(text);
-        // The first version of the format had neither of these lists. Without any items, both formats give the same empty wallet.
-        var isFirstVersion = record.CurrencyItems is null or [] && record.CosmeticItems is null or [];
-        var wallet = isFirstVersion ? FromFirstVersion(record) : FromNewerVersion(record);
+        // Without any items, both forms give the same empty wallet.
+        var hasSingleList = record.CurrencyItems is null or [] && record.CosmeticItems is null or [];
+        var wallet = hasSingleList ? FromSingleList(record) : FromListsByKind(record);
         if (!IsValid(wallet, "Deserialization")) throw LogAndCreateException("Wallet data validation failed - corrupted save data detected");
         return wallet;
     }
 
-    /// <summary>Reads the wallet from a cloud record. If this fails, <paramref name="reason"/> says why.</summary>
+    /// <summary>Reads the wallet from a cloud record, and skips invalid items. If the rest is invalid too, <paramref name="reason"/> says why.</summary>
     public static bool TryReadRecord(FirestoreWalletData record, [NotNullWhen(true)] out WalletData? wallet, out string reason)
     {
         wallet = new();
@@ -106,20 +110,22 @@ internal static class WalletForms
         return false;
     }
 
-    /// <summary>Reads the wallet from the older saved game, or returns an empty one if it has none. Throws if the text is invalid.</summary>
+    /// <summary>
+    /// Reads the currencies from a saved game that contains a wallet, a profile with currencies, or both. The wallet's amounts take precedence.
+    /// Throws if the text is invalid.
+    /// </summary>
     public static WalletData FromOlderSave(string text)
     {
         var wallet = new WalletData();
         var save = JObject.Parse(text);
-        foreach (var item in ReadOlderWallet((string?)save["wallet"]))
+        foreach (var item in ReadWalletInSave((string?)save["wallet"]))
         {
             if (!IsValidItem(item, "older") || WalletConst.IsCosmetic(item.Id)) continue;
             var type = string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type;
             AddIfMissing(new CurrencyWallet(item.Id!, item.Amount, type));
         }
-        // Before the wallet existed, the profile held the currencies.
-        var purse = SavedRecord.Read<Purse>((string?)save["playerProfile"]);
-        foreach (var (id, amount) in (purse?.Currencies ?? []).OfType<SerializedCurrency>())
+        var profile = SavedRecord.Read<ProfileWithCurrencies>((string?)save["playerProfile"]);
+        foreach (var (id, amount) in (profile?.Currencies ?? []).OfType<SerializedCurrency>())
         {
             var walletId = id switch
             {
@@ -139,15 +145,15 @@ internal static class WalletForms
         }
     }
 
-    private static FirestoreWalletItem[] ReadOlderWallet(string? text)
+    private static FirestoreWalletItem[] ReadWalletInSave(string? text)
     {
         if (string.IsNullOrEmpty(text)) return [];
         return JObject.Parse(text)["items"]?.ToObject<FirestoreWalletItem[]>() ?? [];
     }
 
-    /// <summary>The currencies in the older profile.</summary>
-    private sealed record Purse([property: JsonProperty("currencies")] SerializedCurrency[]? Currencies);
+    private sealed record ProfileWithCurrencies([property: JsonProperty("currencies")] SerializedCurrency[]? Currencies);
 
+    /// <summary>Parses the text, whether it has a single list or one for each kind.</summary>
     private static FirestoreWalletData Parse(string text)
     {
         try
@@ -160,11 +166,10 @@ internal static class WalletForms
         }
     }
 
-    /// <summary>Reads the format of the first version, which had a single list for everything.</summary>
-    private static WalletData FromFirstVersion(FirestoreWalletData record) =>
+    private static WalletData FromSingleList(FirestoreWalletData record) =>
         new([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))]);
 
-    private static WalletData FromNewerVersion(FirestoreWalletData record)
+    private static WalletData FromListsByKind(FirestoreWalletData record)
     {
         var wallet = new WalletData();
         foreach (var (index, item) in (record.CurrencyItems ?? []).Index())
