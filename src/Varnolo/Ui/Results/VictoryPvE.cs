@@ -35,11 +35,11 @@ internal sealed partial class VictoryPvE : ResultsView
         _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
 
-    // The players' faces can be in three places: on the panel's edge, in the full score, or in the short score beside the meter.
-    private readonly ResultAvatars _largeAvatars = new(), _smallAvatars = new(), _lineAvatars = new();
+    // The players' faces can be in three places: on the panel's edge, in the full score, or in the short score.
+    private readonly ResultAvatars _facesOnEdge = new(), _facesInScore = new(), _facesInShortScore = new();
 
-    /// <summary>The one of the three places that is visible when the screen appears.</summary>
-    private ResultAvatars _firstAvatars;
+    /// <summary>The faces that are visible when the screen appears.</summary>
+    private ResultAvatars _firstFaces;
 
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
@@ -80,9 +80,9 @@ internal sealed partial class VictoryPvE : ResultsView
 
     public VictoryPvE()
     {
-        _firstAvatars = _largeAvatars;
-        _score = new() { ResultAvatars = _smallAvatars };
-        _scoreLine = new(_lineAvatars);
+        _firstFaces = _facesOnEdge;
+        _score = new() { ResultAvatars = _facesInScore };
+        _scoreLine = new(_facesInShortScore);
         _multiplyButton = new(CombinedText.Empty, OnTapStopPointer) { Icon = MenuIcons.Film };
         _claimButton = new(CombinedText.Empty, OnNextButtonPressed);
         _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
@@ -181,7 +181,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         ShowFaces(opponent, hasStars, hasMeter: meter != null);
-        _score.Show(score, hasFaces: _firstAvatars != _largeAvatars);
+        _score.Show(score, hasFaces: _firstFaces != _facesOnEdge);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
@@ -209,23 +209,25 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>Shows the faces where there is room for them.</summary>
     private void ShowFaces(Profile? opponent, bool hasStars, bool hasMeter)
     {
-        // The full score replaces the meter once that has paid the gems, and then needs its faces, too.
-        if (hasMeter) _smallAvatars.Show(isVictory: true, opponent, AvatarService);
-        _firstAvatars = ChooseFirstAvatars(hasStars, hasMeter);
-        _firstAvatars.Show(isVictory: true, opponent, AvatarService);
-        _largeAvatars.IsShown = _firstAvatars == _largeAvatars;
-    }
-
-    private ResultAvatars ChooseFirstAvatars(bool hasStars, bool hasMeter)
-    {
-        if (hasMeter) return _lineAvatars;
-        // The stars take up the room on the panel's edge.
-        return hasStars ? _smallAvatars : _largeAvatars;
+        if (hasMeter)
+        {
+            _firstFaces = _facesInShortScore;
+            // After the meter has paid the gems, the full score replaces the short one.
+            _facesInScore.Show(isVictory: true, opponent, AvatarService);
+        }
+        else if (hasStars)
+        {
+            // The stars take up the room on the panel's edge.
+            _firstFaces = _facesInScore;
+        }
+        else _firstFaces = _facesOnEdge;
+        _firstFaces.Show(isVictory: true, opponent, AvatarService);
+        if (_firstFaces != _facesOnEdge) _facesOnEdge.IsShown = false;
     }
 
     protected override void Begin()
     {
-        _firstAvatars.React();
+        _firstFaces.React();
         _arrival.Play();
         _confetti.Play();
     }
@@ -238,7 +240,7 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.Build(_arrival, ResultPanel.Height,
         [
             _rankDisplay.In(Rect.Around(0, 490, ResultPanel.Width, 320)),
-            .. _largeAvatars.OnEdge(ResultPanel.Height / 2, isVictory: true),
+            .. _facesOnEdge.OnEdge(ResultPanel.Height / 2, isVictory: true),
             new("Headline", ResultPanel.Headline) { _headline },
             new("Level", ResultPanel.Level) { _level },
             _scoreLine.In(Rect.Around(0, 88, 480, 84)),
