@@ -4,7 +4,7 @@ namespace Varnolo.LiveOps.Schedule;
 internal interface IScheduleStrategyMethod
 {
     /// <summary>Whether this rule lets the event run at the given time.</summary>
-    /// <param name="endDateTime">When the rule will end the event, or the default value if it won't.</param>
+    /// <param name="endDateTime">If the event runs: when the rule will end it, or <see cref="SchedulingStrategySelector.Unlimited"/> if it won't.</param>
     bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime);
 }
 
@@ -13,10 +13,10 @@ internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
-        endDateTime = default;
+        endDateTime = SchedulingStrategySelector.Unlimited;
         if (scheduledData.SpecificDate is not { } dates) return false;
         if (checkpointDateTime < dates.StartDateTime || checkpointDateTime > dates.EndDateTime) return false;
-        endDateTime = dates.EndDateTime ?? default;
+        endDateTime = dates.EndDateTime ?? SchedulingStrategySelector.Unlimited;
         return true;
     }
 }
@@ -28,11 +28,14 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
-        endDateTime = default;
+        endDateTime = SchedulingStrategySelector.Unlimited;
         if (scheduledData is not { SpecificDate: { } dates, WeeklyRecurrence: { } week }) return false;
-        if (!IsDaysOfWeekValid(dates.StartDateTime, dates.EndDateTime, checkpointDateTime, week.DaysOfWeek)) return false;
-        if (!IsFrequencyRangeValid(SanitizeFrequency(week.Frequency), dates.StartDateTime, week.DaysOfWeek, checkpointDateTime)) return false;
-        if (!IsHourTimingValid(week.StartHour, week.EndHour, checkpointDateTime)) return false;
+        var runsOnThisDay = IsDaysOfWeekValid(dates.StartDateTime, dates.EndDateTime, checkpointDateTime, week.DaysOfWeek);
+        if (!runsOnThisDay) return false;
+        var runsInThisWeek = IsFrequencyRangeValid(SanitizeFrequency(week.Frequency), dates.StartDateTime, week.DaysOfWeek, checkpointDateTime);
+        if (!runsInThisWeek) return false;
+        var runsAtThisHour = IsHourTimingValid(week.StartHour, week.EndHour, checkpointDateTime);
+        if (!runsAtThisHour) return false;
         endDateTime = CalculateNextEndDateTime(dates, week, checkpointDateTime);
         return true;
     }
@@ -119,8 +122,8 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     }
 
     /// <summary>
-    /// Returns when the run ends: today at its end hour or, if it has none, on its last day at 23:00. An event that runs all the time ends with its dates. The
-    /// default value if it never ends.
+    /// Returns when the run ends: today at its end hour or, if it has none, on its last day at 23:00. An event that runs all the time ends with its dates, if
+    /// they have an end.
     /// </summary>
     private static DateTime CalculateNextEndDateTime(SpecificDate dates, WeeklyRecurrence week, DateTime checkpoint)
     {
@@ -132,7 +135,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         }
         var skipsWeeks = SkipsWeeks(week);
         var runsAllTheTime = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
-        if (runsAllTheTime) return dates.EndDateTime ?? default;
+        if (runsAllTheTime) return dates.EndDateTime ?? SchedulingStrategySelector.Unlimited;
         var day = checkpoint;
         while (!IsLastDay(day)) day = day.AddDays(1);
         return day.Date.AddHours(LastHour);
@@ -151,7 +154,7 @@ internal sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
-        endDateTime = default;
+        endDateTime = SchedulingStrategySelector.Unlimited;
         return false;
     }
 }
@@ -161,7 +164,7 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
-        endDateTime = default;
+        endDateTime = SchedulingStrategySelector.Unlimited;
         if (scheduledData.CoolDownMinutes is not { } minutes || minutes < 1) return true;
         if (!displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var lastShown)) return true;
         if ((checkpointDateTime - lastShown).TotalMinutes <= minutes) return false;
@@ -175,7 +178,7 @@ internal sealed class DurationMethod(ILiveEventDataProvider displays) : ISchedul
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
-        endDateTime = default;
+        endDateTime = SchedulingStrategySelector.Unlimited;
         if (scheduledData.DurationMinutes is not { } minutes || minutes < 0) return true;
         if (!displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var firstShown)) return true;
         if ((checkpointDateTime - firstShown).TotalMinutes > minutes) return false;

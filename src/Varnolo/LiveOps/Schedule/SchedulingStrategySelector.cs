@@ -28,7 +28,7 @@ public interface ISchedulingStrategySelector : IService
 internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISchedulingStrategySelector
 {
     /// <summary>Used as the start or end of an event that has none.</summary>
-    private static readonly DateTime Unlimited = default;
+    internal static readonly DateTime Unlimited = default;
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly SpecificDateTimeMethod _dateRule = new();

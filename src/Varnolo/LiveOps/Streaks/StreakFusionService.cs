@@ -103,9 +103,11 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         }
         var invitation = PopUps.CurrentLiveEvent;
         endDateTime = invitation.EndDateTime;
-        var isForStreak = invitation.LiveEventType == LiveEventType.StreakFusion;
-        if (!isForStreak) Log.Warning("[StreakFusionService] Current live event is not StreakFusion, something went wrong.");
-        return Offers.GetStreakFusionOfferData(isForStreak ? invitation.VariantID : null, out offer);
+        var isInvited = invitation.LiveEventType == LiveEventType.StreakFusion;
+        if (isInvited) return Offers.GetStreakFusionOfferData(invitation.VariantID, out offer);
+        Log.Warning("[StreakFusionService] Current live event is not StreakFusion, something went wrong.");
+        // Sets the offer to an empty one and returns false.
+        return Offers.GetStreakFusionOfferData(variantID: null, out offer);
     }
 
     public bool HasOutstandingRewards() => SaveData.HasOutstandingReward(out _);

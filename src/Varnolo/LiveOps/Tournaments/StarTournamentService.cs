@@ -57,7 +57,10 @@ public interface IStarTournamentService : IService
 /// <inheritdoc cref="IStarTournamentService"/>
 internal sealed partial class StarTournamentService() : BaseService(autoInitialize: true), IStarTournamentService
 {
-    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), ClockTolerance = TimeSpan.FromMinutes(5);
+    /// <summary>When to remind the player of something that's already waiting for them.</summary>
+    private static readonly TimeSpan AlmostAtOnce = TimeSpan.FromSeconds(1);
+
+    private static readonly TimeSpan ClockTolerance = TimeSpan.FromMinutes(5);
 
     [Injected] private partial IStarTournamentConfigProvider Offers { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
@@ -108,11 +111,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         // If the tournament has ended but isn't archived yet, neither is its reward set aside.
         if (!SaveData.HasOutStandingReward(out _)) TryEndActiveTournament();
-        if (SaveData.HasOutStandingReward(out var reward))
-        {
-            TrackingManager.StarTournamentLeaderboardRewardReceived(reward.ChestId, reward.RewardItems.Select(static item => $"{item}"));
-            TrackingManager.StarTournamentCompleted(reward.FinalStarCount, reward.FinalPosition);
-        }
+        if (SaveData.HasOutStandingReward(out var reward)) TrackReward(reward);
         return SaveData.CollectedOutStandingReward();
     }
 
@@ -126,9 +125,11 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         }
         var invitation = PopUps.CurrentLiveEvent;
         endDateTime = invitation.EndDateTime;
-        var isForTournament = IsOn && invitation.LiveEventType == LiveEventType.StarTournament;
-        if (!isForTournament) Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
-        return Offers.GetStarTournamentOfferData(isForTournament ? invitation.VariantID : null, out offer);
+        var isInvited = IsOn && invitation.LiveEventType == LiveEventType.StarTournament;
+        if (isInvited) return Offers.GetStarTournamentOfferData(invitation.VariantID, out offer);
+        Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
+        // Sets the offer to an empty one and returns false.
+        return Offers.GetStarTournamentOfferData(variantID: null, out offer);
     }
 
     public bool TryGetTimeTillCompletion(out TimeSpan time)
@@ -138,8 +139,9 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
             time = active.EndTime - Now;
             return true;
         }
+        // The tournament is already over, but the player may not have collected their reward yet.
         var isRewardWaiting = HasOutstandingReward(out _);
-        time = isRewardWaiting ? Soon : TimeSpan.MaxValue;
+        time = isRewardWaiting ? AlmostAtOnce : TimeSpan.MaxValue;
         return isRewardWaiting;
     }
 
@@ -216,6 +218,12 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         var position = FindFinalPosition(ended);
         var reward = ended.Config.GetReward(position);
         return reward == null ? null : new(position, ended.PlayerStarCount, reward.ChestId, [.. reward.Items]);
+    }
+
+    private void TrackReward(OutStandingRewardData reward)
+    {
+        TrackingManager.StarTournamentLeaderboardRewardReceived(reward.ChestId, reward.RewardItems.Select(static item => $"{item}"));
+        TrackingManager.StarTournamentCompleted(reward.FinalStarCount, reward.FinalPosition);
     }
 
     private int FindFinalPosition(ActiveStarTournament ended) => CalculateStandings(ended, ended.EndTime).First(static row => row.IsPlayer).Position;
