@@ -43,6 +43,7 @@ public sealed class PlayerAvatarSet : Stagelet
         OpponentAvatar = new(this);
         PlayerHolder = new(this);
         VisibleSlots = [PlayerAvatar];
+        // Nothing is animated in these states. Entering one only starts the avatars' expressions.
         Animator = new()
         {
             States = [.. Triggers.Select(static trigger => new AnimatorState(trigger, new Clip()))],

@@ -25,9 +25,10 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     private List<Attach> _chain = [];
     private Stagenode? _lastAttachedTo;
 
-    /// <summary>Notified when a node in the chain follows another one than before.</summary>
+    /// <summary>Depends on other attaches, its influencers, and must find them again when one of them changes.</summary>
     public interface InfluencerChangeListener
     {
+        /// <summary>Called when an influencer has started to follow another node.</summary>
         void OnInfluencerChange();
     }
 
@@ -93,7 +94,8 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     {
         if (AttachedTo != _lastAttachedTo) ReplaceMarker();
         if (AttachedTo == null || Marker == null) return;
-        BlendEnd.GetWorld(Marker).ApplyInWorld(Node, Affect);
+        var place = BlendEnd.GetWorld(Marker);
+        place.ApplyInWorld(Node, Affect);
         SyncedForFrame = true;
     }
 
@@ -101,6 +103,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
 
     public void RemoveInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.Remove(listener);
 
+    /// <summary>Finds the chain again, because a part of it follows another node now.</summary>
     public void OnInfluencerChange() => UpdateChain();
 
     internal void BeginFrame() => SyncedForFrame = false;

@@ -197,13 +197,13 @@ public sealed class AvatarDrawList(AvatarControl control)
             using var paint = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
             if (!isLit)
             {
-                PaintShapes(canvas, paint, Shapes, carrier);
+                PaintInCurrentPose(canvas, paint);
                 return;
             }
             // Use a separate layer, so that the light doesn't affect anything behind the body.
             canvas.SaveLayer(Place.MapRect(_area), null);
             canvas.Concat(Place);
-            PaintBody(canvas, paint);
+            PaintAtRest(canvas, paint);
             canvas.Restore();
         }
 
@@ -242,11 +242,12 @@ public sealed class AvatarDrawList(AvatarControl control)
             canvas.Translate(area.Left, area.Top);
             canvas.Scale(area.Width / Reach.Width);
             canvas.Translate(-Reach.Left, -Reach.Top);
-            PaintBody(canvas, paint);
+            PaintAtRest(canvas, paint);
             canvas.Restore();
         }
 
-        private void PaintBody(SKCanvas canvas, SKPaint paint)
+        /// <summary>Paints the shapes as they were when the avatar was at rest, and the light on them.</summary>
+        private void PaintAtRest(SKCanvas canvas, SKPaint paint)
         {
             for (var i = 0; i < Shapes.Count; i++)
             {
@@ -258,26 +259,39 @@ public sealed class AvatarDrawList(AvatarControl control)
             PaintLight(canvas, _area);
         }
 
-        private static void PaintShapes(SKCanvas canvas, SKPaint paint, List<AvatarShape> shapes, Stagenode root)
+        private void PaintInCurrentPose(SKCanvas canvas, SKPaint paint)
         {
-            foreach (var shape in shapes)
+            foreach (var shape in Shapes)
             {
                 canvas.Save();
-                canvas.Concat(GetTransform(shape, root));
+                canvas.Concat(GetTransform(shape, carrier));
                 shape.Paint(canvas, paint, shape.Color);
                 canvas.Restore();
             }
         }
 
-        /// <summary>Returns how the shape's node has moved its path, in avatar units.</summary>
+        // Paths use avatar units, with y pointing down. The node tree uses pixels, with y pointing up.
+
+        /// <summary>Returns how the shape's node moves, turns and scales its path, in avatar units.</summary>
         private static SKMatrix GetTransform(AvatarShape shape, Stagenode root)
         {
             if (!Matrix3x2.Invert(root.World, out var worldToRoot)) return SKMatrix.Identity;
-            var pathToNode = Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit);
+            // The path's origin is the point that lies on the node.
+            var originInPixels = new Vector2(shape.Origin.X * Unit, -shape.Origin.Y * Unit);
+            var pathToNode = Matrix3x2.CreateTranslation(-originInPixels);
             return ToAvatarUnits(pathToNode * shape.Node.World * worldToRoot);
         }
 
-        // The node tree uses pixels with y pointing up. Avatar units have y pointing down.
-        private static SKMatrix ToAvatarUnits(in Matrix3x2 m) => new(m.M11, -m.M21, m.M31 / Unit, -m.M12, m.M22, -m.M32 / Unit, 0, 0, 1);
+        /// <summary>Converts a transform from pixels to avatar units. Only distances depend on the size of the unit, not rotation or scale.</summary>
+        private static SKMatrix ToAvatarUnits(in Matrix3x2 pixels) => new()
+        {
+            ScaleX = pixels.M11,
+            ScaleY = pixels.M22,
+            SkewX = -pixels.M21,
+            SkewY = -pixels.M12,
+            TransX = pixels.M31 / Unit,
+            TransY = -pixels.M32 / Unit,
+            Persp2 = 1,
+        };
     }
 }
