@@ -14,12 +14,6 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Creates the rules and settings of a game from its parameters.</summary>
 internal sealed partial class Board
 {
-    /// <summary>
-    /// How much lower the bot's difficulty is in levels, in percentage points. This bot plans whole turns, so
-    /// without the reduction it would be stronger than the newer board's.
-    /// </summary>
-    private const float LevelDifficultyReduction = 25;
-
     private GameTerms CreateTerms(GameParameters parameters)
     {
         var level = LevelParameters.GetLevelParameters(parameters.Level);
@@ -65,6 +59,12 @@ internal sealed partial class Board
         };
     }
 
+    /// <summary>
+    /// How much lower the bot's difficulty is in levels, in percentage points. This bot plans whole turns, so
+    /// without the reduction it would be stronger than the newer board's.
+    /// </summary>
+    private const float LevelDifficultyReduction = 25;
+
     private static AiTerms CreateAiTerms(AiSettings ai, PopulatedLevelParameters level, bool isLevel) => new(
         Difficulty: isLevel ? ai.Difficulty - LevelDifficultyReduction : ai.Difficulty,
         SearchDepth: Math.Max(1, ai.SearchDepth),
@@ -72,6 +72,7 @@ internal sealed partial class Board
         MaximumWait: ai.MaxYieldingTimeSeconds,
         Timeout: Math.Max(1, ai.ThinkingTimeoutSeconds),
         PowerupThreshold: ai.PowerupsStoreCountDifferenceThreshold,
+        // The level gives the store difference at which the bot plays better as a negative number, because the bot is behind.
         BoostScoreDifference: Math.Abs(level.LossDifficultyRampUpThreshold),
         BoostScoreAmount: level.LossDifficultyRampUpAmount);
 

@@ -35,26 +35,20 @@ internal static class BotDuels
         var last = FindLast(session, player);
         if (last.Match == matchId) return Answer(last.Change, trophiesBefore);
 
-        var usedUntil = AddDuel(last.UsedUntil, now);
-        // The player would have needed more time for this win than has passed.
-        var isTooSoon = isWon && usedUntil > now.Ticks;
+        var earliestEnd = FindEarliestEnd(last.UsedUntil, now);
+        var isTooSoon = isWon && earliestEnd > now.Ticks;
         var isAtTop = isWon && session.IsShared && leagues.IsHighest(trophiesBefore);
         var trophiesAfter = trophiesBefore;
         if (!isTooSoon && !isAtTop) trophiesAfter = cards.AddTrophies(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
         var change = trophiesAfter - trophiesBefore;
-        if (isTooSoon)
-        {
-            // An ignored win uses up no time.
-            usedUntil = last.UsedUntil;
-        }
-        // Defeats count however soon they come, but use up no time in the future.
-        usedUntil = Math.Min(usedUntil, now.Ticks);
+        // An ignored win uses up no time. Defeats count however soon they come, but use up no time in the future.
+        var usedUntil = isTooSoon ? last.UsedUntil : Math.Min(earliestEnd, now.Ticks);
         Record(session, player, new(matchId, change, usedUntil));
         return Answer(change, trophiesAfter);
     }
 
-    /// <summary>Returns until when the player's time is used up after another duel.</summary>
-    private static long AddDuel(long usedUntil, DateTime now)
+    /// <summary>Returns when another duel can have ended at the earliest, in ticks. It takes time that earlier duels haven't used up.</summary>
+    private static long FindEarliestEnd(long usedUntil, DateTime now)
     {
         // Ignore a time in the future, which was recorded while the machine's clock was ahead.
         if (usedUntil > now.Ticks) usedUntil = 0;

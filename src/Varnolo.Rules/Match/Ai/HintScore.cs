@@ -44,6 +44,7 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
             var gain = level >= FirstLevelWithExtraMoves ? 3 : 1;
             return store + gain;
         }
+        // The sow ends in one of the player's own pits. If it went around the board, it also left a stone in the store, which this quick estimate ignores.
         var opposite = _slots[BoardStateOperations.GetOppositeSlotIndex(end)];
         var captures = level >= FirstLevelWithCaptures && _slots[end] == 0 && opposite > 0;
         return captures ? store + opposite + 1 : store;

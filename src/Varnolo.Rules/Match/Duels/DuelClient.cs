@@ -31,6 +31,9 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>Whether the board shows moves that the referee hasn't recorded yet.</summary>
     public bool HasUnconfirmedMoves => _unconfirmedMoves.Count > 0;
 
+    /// <summary>The number that a report should get: the one after the unconfirmed moves.</summary>
+    private int ReportNumber => Next + _unconfirmedMoves.Count;
+
     /// <summary>Whether the player has won, provided that the referee accepts all moves on the board.</summary>
     public bool HasWon
     {
@@ -62,7 +65,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     public void Report(DuelAction action)
     {
         _pendingReport = action;
-        OnSend?.Invoke(Next + _unconfirmedMoves.Count, action);
+        OnSend?.Invoke(ReportNumber, action);
     }
 
     /// <summary>Called when the referee has recorded an action.</summary>
@@ -77,11 +80,13 @@ public sealed class DuelClient(DuelTerms terms, string player)
     public void OnRefused(int number)
     {
         if (number < Next) return;
-        if (number >= Next + _unconfirmedMoves.Count)
+        var isReport = number >= ReportNumber;
+        if (isReport)
         {
             _pendingReport = null;
             return;
         }
+        // Later moves depend on the refused one.
         _unconfirmedMoves.Clear();
         OnCorrect?.Invoke();
     }
@@ -90,7 +95,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     public void OnReconnected()
     {
         for (var i = 0; i < _unconfirmedMoves.Count; i++) OnSend?.Invoke(Next + i, _unconfirmedMoves[i]);
-        if (_pendingReport != null) OnSend?.Invoke(Next + _unconfirmedMoves.Count, _pendingReport);
+        if (_pendingReport != null) OnSend?.Invoke(ReportNumber, _pendingReport);
     }
 
     /// <summary>Returns the current position, replayed from the beginning without raising events.</summary>

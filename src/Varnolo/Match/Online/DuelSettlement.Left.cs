@@ -79,27 +79,29 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>
-    /// Called at startup. Settles the duel that the save holds, and the match that the cloud has recorded as the player's current one. Later, that one may be
-    /// the player's next match.
+    /// Called at startup. Settles the match that the save still holds, and the one that the cloud has recorded as the player's current match.
     /// </summary>
     private Task SettleLeftMatches()
     {
-        var heldMatchId = Player.HeldDuel?.MatchId ?? "";
+        // Read both before waiting for the cloud, because the player may start their next match in the meantime.
+        var matchInSave = Player.HeldDuel?.MatchId ?? "";
         var lastMatchHere = PvPManager.LastMatchHere;
         return LogIfCloudFails(async () =>
         {
-            string[] matchIds = [await Matches.FindCurrent() ?? "", heldMatchId];
+            var matchInCloud = await Matches.FindCurrent() ?? "";
+            string[] matchIds = [matchInCloud, matchInSave];
             foreach (var matchId in matchIds.Distinct().Where(static id => id != ""))
             {
-                // The player can't have left a match that they never joined on this machine. If it is still running, they are playing it on another one.
-                var isFromHere = matchId == lastMatchHere || SavedMoves.AreFrom(matchId);
-                if (!isFromHere && await Matches.IsInProgress(matchId)) Stakes.KeepReserved(matchId);
+                var isPlayedElsewhere = !WasPlayedHere(matchId) && await Matches.IsInProgress(matchId);
+                if (isPlayedElsewhere) Stakes.KeepReserved(matchId);
                 else await SettleLeftMatch(matchId);
             }
             _lastUnsettledMatchId = null;
             // If the game crashed during or after a match with a friend, they may still be asking for a rematch.
             if (lastMatchHere != "") await Matches.DeclineRematch(lastMatchHere);
         });
+
+        bool WasPlayedHere(string matchId) => matchId == lastMatchHere || SavedMoves.AreFrom(matchId);
     }
 
     private static async Task LogIfCloudFails(Func<Task> settle)
@@ -121,8 +123,9 @@ public sealed partial class DuelSettlement
         {
             await SavedMoves.Send(matchId, Matches);
             var match = await Matches.LeaveIfOpen(matchId);
-            // Otherwise, SettleOnceConfirmed applies the result.
-            if (matchId != _awaitedMatchId) await ApplyLate(match, matchId);
+            // If the player won this duel on the board, SettleOnceConfirmed is already waiting for the result and will apply it.
+            var isAwaited = matchId == _awaitedMatchId;
+            if (!isAwaited) await ApplyLate(match, matchId);
         }
         SavedMoves.Forget(matchId);
         await ForgetMatch(matchId);

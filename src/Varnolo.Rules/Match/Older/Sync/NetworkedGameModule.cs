@@ -12,6 +12,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     Action<string, string>? report = null)
     where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
 {
+    /// <summary>The board of the match in progress, or null if there is none.</summary>
     private BoardStateManager<TBoardState, TBoardMove>? _boardStateManager;
 
     /// <summary>Raised when the match is over according to the rules.</summary>
@@ -98,15 +99,19 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         StopDisconnectTimeout();
         OnMoveTriggered?.Invoke(diff);
         if (local && networkInterface != null) await Send(manager, networkInterface, diff);
-        if (boardRules.IsOver(diff.ResultingState) && manager == _boardStateManager)
-        {
-            _boardStateManager = null;
-            if (networkInterface != null) await networkInterface.CleanUpPlayerMatch(MatchId, playerId);
-            OnGameOver?.Invoke(ActiveMatchConfig.MatchId);
-        }
-        // This is also raised after the end of the match, for the player whose turn it would be.
+        // While the move was being sent, the player may have left the match.
+        var isInMatch = manager == _boardStateManager;
+        if (isInMatch && boardRules.IsOver(diff.ResultingState)) await FinishMatch();
+        // After the end of the match, this names the player whose turn it would be, and no further move is awaited.
         OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayerId);
         AwaitOpponentsMove(diff.ResultingState);
+    }
+
+    private async Task FinishMatch()
+    {
+        _boardStateManager = null;
+        if (networkInterface != null) await networkInterface.CleanUpPlayerMatch(MatchId, playerId);
+        OnGameOver?.Invoke(ActiveMatchConfig.MatchId);
     }
 
     private async Task Send(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> network, IStateDiff diff)

@@ -16,8 +16,8 @@ public interface RankRedeemedListener
 }
 
 /// <summary>
-/// Tracks the player's rank on the ladder, whose steps are those of the
-/// league table. A duel in progress counts as lost until its result is known.
+/// Tracks the player's place on the ladder. It consists of leagues (<see cref="DuelRank"/>), which are divided into steps (<see cref="SubRank"/>). A
+/// <see cref="DuelSubRank"/> is a place: a league and one of its steps. A duel in progress counts as lost until its result is known.
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
@@ -35,13 +35,13 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
 
     public DuelRankList DuelRankList { get; private set; } = new([]);
 
-    /// <summary>The same as <see cref="Trophies"/>. The player's position on the ladder is their <see cref="DuelRank"/>.</summary>
+    /// <summary>The player's trophies. Their league is <see cref="GetDuelRank"/>.</summary>
     public int Rank => Trophies;
 
     /// <summary>The highest number of trophies that the player has ever had.</summary>
     public int MaxRank => TestRanks?.MaxRank ?? CharacterManager.Player.MostTrophies;
 
-    /// <summary>Replaces the player's own trophies, to preview any position on the ladder.</summary>
+    /// <summary>Replaces the player's own trophies, to preview any place on the ladder.</summary>
     public (int Rank, int MaxRank)? TestRanks { get; set; }
 
     private int Trophies => TestRanks?.Rank ?? CharacterManager.Player.Trophies;
@@ -51,7 +51,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>Returns the player's league.</summary>
     public DuelRank? GetDuelRank() => DuelRankList.GetDuelRank(Trophies);
 
-    /// <summary>Returns the player's step within their league.</summary>
+    /// <summary>Returns the player's league and their step within it.</summary>
     public DuelSubRank GetDuelSubRank() => DuelRankList.GetDuelSubRank(Trophies);
 
     /// <summary>Returns how many trophies winning the duel earns, no matter how well it was played.</summary>
@@ -77,24 +77,25 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         TriggerRankRedeemedListeners();
     }
 
-    /// <summary>Returns the steps that the player climbed in the last duel, from lowest to highest.</summary>
+    /// <summary>Returns the places that the player reached in the last duel, from lowest to highest.</summary>
     public List<DuelSubRank> GetAdvancedDuelSubRanks()
     {
-        var climbedSteps = new List<DuelSubRank>();
-        if (_trophiesAfter <= _trophiesBefore) return climbedSteps;
-        var step = DuelRankList.GetDuelSubRank(_trophiesBefore);
-        var newStep = DuelRankList.GetDuelSubRank(_trophiesAfter);
-        while (climbedSteps.Count < MaxClimbedSteps && !ReferenceEquals(step.SubRank, newStep.SubRank))
+        var reachedPlaces = new List<DuelSubRank>();
+        if (_trophiesAfter <= _trophiesBefore) return reachedPlaces;
+        var place = DuelRankList.GetDuelSubRank(_trophiesBefore);
+        var newPlace = DuelRankList.GetDuelSubRank(_trophiesAfter);
+        while (reachedPlaces.Count < MaxClimbedSteps && !ReferenceEquals(place.SubRank, newPlace.SubRank))
         {
-            step = DuelRankList.GetNextDuelSubRank(step);
-            if (step.SubRank == null) break;
-            climbedSteps.Add(step);
+            place = DuelRankList.GetNextDuelSubRank(place);
+            var isAboveLadder = place.SubRank == null;
+            if (isAboveLadder) break;
+            reachedPlaces.Add(place);
         }
-        return climbedSteps;
+        return reachedPlaces;
     }
 
-    /// <summary>Returns all steps that the player has ever reached, including those from duels whose end they didn't see.</summary>
-    public IEnumerable<DuelSubRank> GetReachedSteps() =>
+    /// <summary>Returns all places that the player has ever reached, including those from duels whose end they didn't see.</summary>
+    public IEnumerable<DuelSubRank> GetReachedPlaces() =>
         from league in DuelRankList.Ranks
         from step in league.SubRanks
         where step.BaseValue <= CharacterManager.Player.MostTrophies

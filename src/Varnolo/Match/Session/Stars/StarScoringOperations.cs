@@ -83,17 +83,19 @@ public static class StarScoringOperations
         opponentScore = 0;
         var end = Moves(match).FirstOrDefault(move => move.MovePlayed.MoveData is VictoryMoveData victory && victory.WinningPlayerId == playerId);
         if (end == null) return false;
-        var store = GetPlayerStoreIndex(match, playerId);
-        var otherStore = store == BoardStateData.PlayerStore ? BoardStateData.OpponentStore : BoardStateData.PlayerStore;
-        if (end.MovePlayed.MoveData is not ScoreVictoryMoveData scores)
+        if (end.MovePlayed.MoveData is ScoreVictoryMoveData scores)
         {
-            playerScore = GetStoreCount(end.ResultingBoardState, store);
-            opponentScore = GetStoreCount(end.ResultingBoardState, otherStore);
+            // The player reached the target, or the opponent left. The move contains both scores.
+            var isFirstPlayer = IsPlayerInVictoryData(match, playerId);
+            playerScore = isFirstPlayer ? scores.PlayerScore : scores.OpponentScore;
+            opponentScore = isFirstPlayer ? scores.OpponentScore : scores.PlayerScore;
             return true;
         }
-        var isPlayer = IsPlayerInVictoryData(match, playerId);
-        playerScore = isPlayer ? scores.PlayerScore : scores.OpponentScore;
-        opponentScore = isPlayer ? scores.OpponentScore : scores.PlayerScore;
+        // A side of the board was empty. The scores are the stones in the stores.
+        var store = GetPlayerStoreIndex(match, playerId);
+        var otherStore = store == BoardStateData.PlayerStore ? BoardStateData.OpponentStore : BoardStateData.PlayerStore;
+        playerScore = GetStoreCount(end.ResultingBoardState, store);
+        opponentScore = GetStoreCount(end.ResultingBoardState, otherStore);
         return true;
     }
 
