@@ -136,14 +136,14 @@ internal sealed class DocumentTable(CloudSession session)
         var fields = ReadFields(write.Path);
         if (write.Kind == WriteKind.Update && fields == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
         fields ??= [];
-        // The new values belong to the caller, so maps among them are copied before they are changed.
-        var copiedMaps = new HashSet<object>();
+        // Maps among the new values belong to the caller, so each is copied before its first change.
+        var ownMaps = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
         {
             // Only an update can change a value inside a map.
             string[] names = write.Kind == WriteKind.Update ? NestingLimit.Split(name, '.') : [name];
             var map = fields;
-            foreach (var mapName in names[..^1]) map = OpenMap(map, mapName, copiedMaps);
+            foreach (var mapName in names[..^1]) map = OpenMap(map, mapName, ownMaps);
             map[names[^1]] = value;
         }
         return fields;
@@ -152,22 +152,25 @@ internal sealed class DocumentTable(CloudSession session)
     private Dictionary<string, object?>? ReadFields(CloudPath path) =>
         ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
-    /// <summary>Returns a map inside the fields so that it can be changed. Any other value is replaced by an empty map.</summary>
-    /// <param name="copiedMaps">The maps that this write has already copied or created, and can change.</param>
-    private static Dictionary<string, object?> OpenMap(Dictionary<string, object?> fields, string name, HashSet<object> copiedMaps)
+    /// <summary>Returns a map inside the fields, which the caller can change. If the field isn't a map, an empty one replaces it.</summary>
+    /// <param name="ownMaps">The maps that this write has copied or created. Others are replaced by a copy.</param>
+    private static Dictionary<string, object?> OpenMap(Dictionary<string, object?> fields, string name, HashSet<object> ownMaps)
     {
         var value = fields.GetValueOrDefault(name);
-        if (value is Dictionary<string, object?> known && copiedMaps.Contains(known)) return known;
-        Dictionary<string, object?> map = value switch
-        {
-            StoredText text => text.TakeApart() ?? [],
-            IReadOnlyDictionary<string, object?> original => new(original),
-            _ => [],
-        };
-        copiedMaps.Add(map);
-        fields[name] = map;
-        return map;
+        if (value is Dictionary<string, object?> map && ownMaps.Contains(map)) return map;
+        var copy = CopyMap(value);
+        ownMaps.Add(copy);
+        fields[name] = copy;
+        return copy;
     }
+
+    /// <summary>Returns a copy of a map, or an empty map if the value isn't one.</summary>
+    private static Dictionary<string, object?> CopyMap(object? value) => value switch
+    {
+        StoredText text => text.TakeApart() ?? [],
+        IReadOnlyDictionary<string, object?> map => new(map),
+        _ => [],
+    };
 
     private SqlConditions Filter(DocumentQuery query)
     {
