@@ -30,7 +30,7 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
         return true;
     }
 
-    /// <summary>Paints an image that <see cref="TryGet"/> didn't find.</summary>
+    /// <summary>Returns an image that <see cref="TryGet"/> didn't find. During a <see cref="LookAhead"/>, it may still be blank.</summary>
     public TValue Paint(in TKey key, Func<TValue> paint)
     {
         if (LookAhead.IsPreparing) return PaintAhead(key, paint);
@@ -39,12 +39,12 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
         return Add(key, value);
     }
 
-    /// <summary>Returns the image if another thread has painted it. Otherwise, has it painted and returns a blank one.</summary>
+    /// <summary>Returns the image if another thread has finished it. Until then, returns a blank one. The first call starts the painting.</summary>
     private TValue PaintAhead(in TKey key, Func<TValue> paint)
     {
         if (!_paintTasks.TryGetValue(key, out var task))
         {
-            AddUnrequested();
+            AddFinishedImages();
             task = LookAhead.Enqueue(paint);
             _paintTasks[key] = task;
         }
@@ -58,9 +58,9 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
     }
 
     /// <summary>
-    /// Adds images to the cache that were painted in advance but never requested again, so that they expire like all others.
+    /// Adds the images that other threads have finished to the cache. Some may never be requested again, and then expire like all others.
     /// </summary>
-    private void AddUnrequested()
+    private void AddFinishedImages()
     {
         foreach (var (key, task) in _paintTasks)
         {

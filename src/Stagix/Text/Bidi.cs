@@ -29,8 +29,9 @@ internal static class Bidi
         // Text without letters runs from left to right.
         var firstLetter = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
         var baseDirection = firstLetter == Kind.Right ? Kind.Right : Kind.Left;
-        // The outer level if it has the paragraph's direction, otherwise the next higher one.
-        var level = IsRightToLeft(outerLevel) == (baseDirection == Kind.Right) ? outerLevel : outerLevel + 1;
+        // Odd levels run from right to left, so a paragraph with the other direction is one level higher than the text around it.
+        var outerDirection = IsRightToLeft(outerLevel) ? Kind.Right : Kind.Left;
+        var level = baseDirection == outerDirection ? outerLevel : outerLevel + 1;
         if (kinds.Contains(Kind.Right))
         {
             JoinNumbers(kinds);
@@ -42,10 +43,11 @@ internal static class Bidi
         foreach (var (contentStart, contentEnd) in isolates) Resolve(clusters, contentStart, contentEnd, levels[contentStart - 1], levels);
     }
 
-    /// <summary>Returns the kinds of the clusters from start to end, and where the content of isolated parts starts and ends. That content is neutral.</summary>
+    /// <summary>Returns the kinds of the clusters from start to end, and where the content of isolated parts starts and ends.</summary>
     private static (Kind[] Kinds, List<(int Start, int End)> Isolates) FindKinds(IReadOnlyList<string> clusters, int start, int end)
     {
         var kinds = new Kind[end - start];
+        Array.Fill(kinds, Kind.Neutral);
         var isolates = new List<(int Start, int End)>();
         var index = start;
         while (index < end)
@@ -55,6 +57,7 @@ internal static class Bidi
             index++;
             if (!isIsolate) continue;
 
+            // Skip the content, which stays neutral here.
             var contentStart = index;
             while (index < end && clusters[index].Base() != PopIsolate) index++;
             isolates.Add((contentStart, index));

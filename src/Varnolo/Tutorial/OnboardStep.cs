@@ -55,14 +55,16 @@ public class OnboardStep : Stagelet
 
     public virtual bool IsValidOnboardStep() => true;
 
-    /// <summary>Shows the step and reports it.</summary>
+    /// <summary>Shows the step and reports it to analytics. If it can't be shown, aborts the introduction.</summary>
     public virtual void DisplayStep()
     {
         var isShown = OnDisplayStep();
         if (isShown && IsTrackable) Onboard.Tracking.Track(() => new TutorialEngagedEvent(OnboardStepName, Onboard.Id, UniqueOnboardStepNumber));
     }
 
-    /// <summary>Points at the target and opens the step's page. If the target has no button to press, aborts the introduction and returns false.</summary>
+    /// <summary>
+    /// Tries to show the step: points at the target and opens the step's page. If the target has no button to press, aborts the introduction and returns false.
+    /// </summary>
     public virtual bool OnDisplayStep()
     {
         if (HighlightTarget is { } target)
@@ -77,14 +79,14 @@ public class OnboardStep : Stagelet
             }
             PointAt(target);
         }
-        if (ActivatePage != null) Open(ActivatePage);
+        if (ActivatePage != null) OpenAtStart(ActivatePage);
         return true;
     }
 
     public void CompleteStep()
     {
         Leave();
-        if (DeactivatePage != null) GoBackTo(DeactivatePage);
+        if (DeactivatePage is { } pageAfterStep) OpenAtEnd(pageAfterStep);
         Onboard.OnStepCompleted();
     }
 
@@ -113,14 +115,14 @@ public class OnboardStep : Stagelet
     }
 
     /// <summary>Opens a page. If it's the content of a popup, this also shows the popup's backdrop.</summary>
-    private static void Open(Page page)
+    private static void OpenAtStart(Page page)
     {
         if (page.GetBook() is PopupBook popup && popup.GetPopupPage() == page) popup.Popup();
         else page.GoTo();
     }
 
     /// <summary>Opens a page. If it's the empty page of a popup, this also hides the popup's backdrop.</summary>
-    private static void GoBackTo(Page page)
+    private static void OpenAtEnd(Page page)
     {
         if (page.Book is PopupBook popup && popup.GetNothingPage() == page) popup.Hide();
         else page.GoTo();

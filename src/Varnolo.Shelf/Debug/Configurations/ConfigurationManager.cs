@@ -4,7 +4,7 @@ namespace Varnolo.Debug.Configurations;
 
 /// <summary>
 /// Switches between build configurations, such as "Debug" and "Release". A build configuration selects one <see cref="Configuration"/> for each space. "Debug"
-/// could select "Sandbox" for the space "Store" and "Verbose" for the space "Log", for example.
+/// could select "Sandbox" for the space "Store" and "Verbose" for the space "Log", for example. These selections are its configuration set.
 /// </summary>
 internal sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
 {
@@ -105,7 +105,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         build.ApplyBuildConfiguration(progress);
     }
 
-    /// <summary>Sets the configurations of all spaces.</summary>
+    /// <summary>Replaces the configurations that can be selected.</summary>
     public void UpdateConfigurationList(IReadOnlyCollection<Configuration> configurations)
     {
         Log.Info($"Updating with {configurations.Count}");
@@ -113,18 +113,22 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         UpdateConfigurationSets();
     }
 
-    /// <summary>Offers each space's configurations for selection in all build configurations. What is already selected stays selected.</summary>
+    /// <summary>Updates what can be selected in every build configuration. What is already selected stays selected.</summary>
     public void UpdateConfigurationSets()
     {
-        var spaces = _configurationList.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space);
-        foreach (var space in spaces)
-            foreach (var build in BuildConfigurations) build.GetOrAddPair(space.Key).SetConfigurations(space);
+        var configurationsBySpace = _configurationList.Where(static configuration => configuration.Space != "")
+            .GroupBy(static configuration => configuration.Space);
+        foreach (var configurations in configurationsBySpace)
+        {
+            var space = configurations.Key;
+            foreach (var build in BuildConfigurations) build.GetOrAddPair(space).SetConfigurations(configurations);
+        }
     }
 
-    /// <summary>Returns the <see cref="BuildConfiguration.ConfigurationPairs"/> of each build configuration.</summary>
+    /// <summary>Returns the selections of each build configuration.</summary>
     public IEnumerable<List<ConfigurationPair>> GetConfigurationSets() => BuildConfigurations.Select(static build => build.ConfigurationPairs);
 
-    /// <summary>Removes spaces that have no configurations.</summary>
+    /// <summary>Removes spaces for which nothing can be selected from every build configuration.</summary>
     public void CleanConfigurationSets()
     {
         foreach (var build in BuildConfigurations) build.ConfigurationPairs.RemoveAll(static pair => pair.Configurations.Count == 0);

@@ -32,13 +32,16 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         [LoaderStep.SceneLoading] = TimeSpan.FromSeconds(15),
     };
 
-    private readonly List<int> _preMainSceneBuildIndices = [GameScenes.Avatar, Boards.BoardScene.BuildIndex];
-    private readonly List<int> _postMainSceneBuildIndices = [GameScenes.Dialogue];
+    // The scenes to load before the main scene, and those to load after it.
+    private readonly List<int> _scenesBeforeMain = [GameScenes.Avatar, Boards.BoardScene.BuildIndex];
+    private readonly List<int> _scenesAfterMain = [GameScenes.Dialogue];
     private readonly CancellationTokenSource _cancellation = new();
-    private readonly LoaderTrouble? _trouble = GameOptions.TakeTrouble();
-    private SceneLoad? _loading;
+
+    /// <summary>The problem that a tester wants to see in this startup, or null.</summary>
+    private readonly LoaderTrouble? _simulatedTrouble = GameOptions.TakeTrouble();
+    private SceneLoad? _loadingMainScene;
     private int _stepsDone;
-    private bool _hasFlushed;
+    private bool _hasEnded;
     private string? _playerId;
     private PopupBook _forceUpdateScreen = null!;
 
@@ -60,7 +63,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     [Injected] private partial IATTPromptService PromptService { get; }
 
     /// <summary>The progress of the startup from 0 to 1: the completed steps and, in the last step, how much of the main scene has loaded.</summary>
-    public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / StepCount;
+    public float LoadingProgress => (_stepsDone + (_loadingMainScene?.Progress ?? 0)) / StepCount;
 
     private static int StepCount => Timeouts.Count;
 
@@ -73,10 +76,10 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _ => true,
     };
 
-    public void AddPreMainScene(int buildIndex) => AddOnce(_preMainSceneBuildIndices, buildIndex);
-    public void RemovePreMainScene(int buildIndex) => _preMainSceneBuildIndices.Remove(buildIndex);
-    public void AddPostMainScene(int buildIndex) => AddOnce(_postMainSceneBuildIndices, buildIndex);
-    public void RemovePostMainScene(int buildIndex) => _postMainSceneBuildIndices.Remove(buildIndex);
+    public void AddPreMainScene(int buildIndex) => AddOnce(_scenesBeforeMain, buildIndex);
+    public void RemovePreMainScene(int buildIndex) => _scenesBeforeMain.Remove(buildIndex);
+    public void AddPostMainScene(int buildIndex) => AddOnce(_scenesAfterMain, buildIndex);
+    public void RemovePostMainScene(int buildIndex) => _scenesAfterMain.Remove(buildIndex);
 
     /// <summary>Cancels the startup if it's still running when its scene is unloaded.</summary>
     public override void Dispose()
@@ -155,7 +158,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _cancellation.Token.ThrowIfCancellationRequested();
         try
         {
-            var simulatedTimeout = _trouble?.Step == step ? _trouble.StepTimeout : null;
+            var simulatedTimeout = _simulatedTrouble?.Step == step ? _simulatedTrouble.StepTimeout : null;
             await RunStep().WaitAsync(simulatedTimeout ?? Timeouts[step], GameClock.Instance, _cancellation.Token);
         }
         finally
@@ -166,7 +169,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 
         async Task RunStep()
         {
-            if (_trouble != null) await _trouble.Simulate(step, _cancellation.Token);
+            if (_simulatedTrouble != null) await _simulatedTrouble.Simulate(step, _cancellation.Token);
             await work();
         }
     }
@@ -196,7 +199,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         ExceptionsStore.SetCrashlyticsAvailable(CrashReporter);
         Log.Info($"{LogPrefix} Crashlytics initialized and available");
         // The startup may have ended before the crash reporter was available. If so, report the stored errors now.
-        if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
+        if (_hasEnded) FlushStoredExceptionsToCrashlytics();
     }
 
     /// <summary>Stores an error for the error screen and the crash reporter.</summary>
@@ -206,9 +209,9 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     private async Task LoadAllScenes()
     {
         if (GameOptions.Current.Tools is { } tools) await tools.PrepareGame();
-        await LoadScenes(_preMainSceneBuildIndices, "[LoaderService:PreMain]");
+        await LoadScenes(_scenesBeforeMain, "[LoaderService:PreMain]");
         await LoadMainScene();
-        await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");
+        await LoadScenes(_scenesAfterMain, "[LoaderService:PostMain]");
         // The loading screen stays until the first screen can replace it.
         await MainScene.StartScreens();
         var startupCurtain = Stage.Current.Scenes.FindFirst<StartupCurtain>()!;
@@ -248,18 +251,19 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     private async Task LoadMainScene()
     {
         Log.Info($"{LogPrefix} Loading main scene");
-        _loading = Stage.Current.Scenes.Load(MainScene.BuildIndex);
+        _loadingMainScene = Stage.Current.Scenes.Load(MainScene.BuildIndex);
         // The scene is built in one frame and wakes in another.
-        _loading.AllowActivation = false;
-        while (_loading is { Progress: < BuiltProgress, IsDone: false }) await Task.Yield();
-        _loading.AllowActivation = true;
-        Stage.Current.Scenes.Active = await _loading.Done;
+        _loadingMainScene.AllowActivation = false;
+        while (_loadingMainScene is { Progress: < BuiltProgress, IsDone: false }) await Task.Yield();
+        _loadingMainScene.AllowActivation = true;
+        Stage.Current.Scenes.Active = await _loadingMainScene.Done;
         Log.Info($"{LogPrefix} Main scene set as active");
     }
 
+    /// <summary>Reports the stored errors. Called at the end of the startup, and again if the crash reporter only becomes available after that.</summary>
     private void FlushStoredExceptionsToCrashlytics()
     {
-        _hasFlushed = true;
+        _hasEnded = true;
         var count = ExceptionsStore.GetStoredExceptionCount();
         if (count < 1)
         {

@@ -22,6 +22,7 @@ public interface GachaBoxOpener
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 {
+    /// <summary>A screen that shows the chests that the player opens.</summary>
     public interface OpenGachaBoxListener
     {
         /// <summary>Shows the chests one after another and calls <see cref="CompleteOpenBox"/> after the last card of each.</summary>
@@ -30,14 +31,16 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     public interface OpenGachaBoxCompleteListener
     {
+        /// <summary>Called when the player has received the contents of a chest.</summary>
         void OnOpenGachaBoxComplete();
     }
 
+    /// <summary>How many stars fill the player's first star chest, and each of the later ones.</summary>
     public const int TutorialStarBoxStars = 9, StarBoxStars = 15;
 
     private readonly ListenerList<OpenGachaBoxListener> _openListeners = new(nameof(GachaManager));
     private readonly ListenerList<OpenGachaBoxCompleteListener> _completeListeners = new(nameof(GachaManager));
-    private readonly Queue<OpenedChest> _opened = new();
+    private readonly Queue<OpenedChest> _openedChests = new();
 
     [Injected] private partial IChestConfigProvider Chests { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
@@ -57,6 +60,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
     public int UnlockStars => IsFirstStarChest ? TutorialStarBoxStars : StarBoxStars;
 
+    /// <summary>Whether the player has enough stars to open the star chest.</summary>
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
     /// <summary>Whether the tutorial should explain the star chest, because the player's first one is full.</summary>
@@ -106,8 +110,10 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         return true;
     }
 
+    /// <summary>Opens a chest.</summary>
     public void OpenBox(Chest chest, GachaBoxOpener? opener = null) => OpenBoxes([chest], opener);
 
+    /// <summary>Draws and saves the contents of the chests, and shows them one after another.</summary>
     public void OpenBoxes(IEnumerable<Chest> chests, GachaBoxOpener? opener = null)
     {
         var results = new List<ChestDrawResult>();
@@ -116,7 +122,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
             var rewards = Unpacker.DrawWonRewards(chest);
             var result = new ChestDrawResult(chest, [.. Unpacker.ToPrizes(chest, rewards)]);
             var rewardKey = PendingRewards.HoldNew("chest", rewards);
-            _opened.Enqueue(new(result, rewardKey));
+            _openedChests.Enqueue(new(result, rewardKey));
             results.Add(result);
         }
         if (results.Count == 0) return;
@@ -127,14 +133,14 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
         var results = Unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
-        foreach (var result in results) _opened.Enqueue(new(result, RewardKey: null));
+        foreach (var result in results) _openedChests.Enqueue(new(result, RewardKey: null));
         Show(results, opener);
     }
 
     /// <summary>Grants the contents of the chest that's being shown. Call this after its last card.</summary>
     public void CompleteOpenBox()
     {
-        if (!_opened.TryDequeue(out var chest)) return;
+        if (!_openedChests.TryDequeue(out var chest)) return;
         if (chest.RewardKey != null) PendingRewards.Settle(chest.RewardKey);
         OnChestOpenedComplete?.Invoke(chest.Result.Chest.Type, [.. chest.Result.RarePrizes.Select(static prize => prize.Prize)]);
         _completeListeners.Notify(static listener => listener.OnOpenGachaBoxComplete());

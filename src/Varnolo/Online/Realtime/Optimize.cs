@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// Provides short names for the fields of stored records, either by named group or by class. "Optimize" means to shorten a name here, and "DeOptimize" to
-/// find the full name again.
+/// Shortens the field names of stored records, and finds the full names again. The fields of a class form a group, and there can be other groups, each with its
+/// own short names.
 /// </summary>
 /// <param name="fieldInfoProvider">Lists the fields of a class. Not needed for groups.</param>
 /// <param name="optimize">Whether to shorten names. If false, names stay as they are.</param>
@@ -11,31 +11,32 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     /// <inheritdoc cref="Optimize(IFieldInfoProvider?, bool)" path="/param[@name='optimize']"/>
     public bool IsOn { get; set; } = optimize;
 
-    private readonly Dictionary<string, OrderedDictionary<string, string>> _optimizationGroupLookup = [];
+    private readonly Dictionary<string, OrderedDictionary<string, string>> _shortNamesByGroup = [];
 
     public IFieldInfoProvider? FieldInfoProvider { get; } = fieldInfoProvider;
 
-    /// <summary>Creates or replaces a group.</summary>
-    public void OptimizeGroup(string group, IEnumerable<string> keys) => _optimizationGroupLookup[group] = ShortNames.Shorten(keys);
+    /// <summary>Creates short names for a group, and replaces those that it had.</summary>
+    public void OptimizeGroup(string group, IEnumerable<string> keys) => _shortNamesByGroup[group] = ShortNames.Shorten(keys);
 
     public Group GetGroup(string group) => new(this, group);
 
     public Group GetGroup<T>() => new(this, GetGroupName(typeof(T)));
 
-    public bool IsOptimized(string group) => _optimizationGroupLookup.ContainsKey(group);
+    /// <summary>Whether the group has short names.</summary>
+    public bool IsOptimized(string group) => _shortNamesByGroup.ContainsKey(group);
 
-    /// <summary>Returns the name under which a field is stored.</summary>
-    public string Field(Type type, string field) => IsOn ? GetClass(type)[field] : field;
+    /// <summary>Returns the short name of a field, under which it is stored.</summary>
+    public string Field(Type type, string field) => IsOn ? GetShortNames(type)[field] : field;
 
     /// <inheritdoc cref="Field(Type, string)"/>
     public string Field<T>(string field) => Field(typeof(T), field);
 
     /// <inheritdoc cref="Field(Type, string)"/>
     /// <returns>Null if there is no such group.</returns>
-    public string? Field(string group, string field) => IsOn ? _optimizationGroupLookup.GetValueOrDefault(group)?[field] : field;
+    public string? Field(string group, string field) => IsOn ? _shortNamesByGroup.GetValueOrDefault(group)?[field] : field;
 
     /// <summary>Returns the full name of a field from its short name.</summary>
-    public string DeOptimize(Type type, string field) => IsOn ? FindFullName(GetClass(type), field) : field;
+    public string DeOptimize(Type type, string field) => IsOn ? FindFullName(GetShortNames(type), field) : field;
 
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
     public string DeOptimize<T>(string field) => DeOptimize(typeof(T), field);
@@ -45,15 +46,15 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     public string? DeOptimize(string group, string field)
     {
         if (!IsOn) return field;
-        return _optimizationGroupLookup.TryGetValue(group, out var lookup) ? FindFullName(lookup, field) : null;
+        return _shortNamesByGroup.TryGetValue(group, out var lookup) ? FindFullName(lookup, field) : null;
     }
 
     /// <summary>Returns the short names of a class's fields. They are created when they are first needed.</summary>
-    private OrderedDictionary<string, string> GetClass(Type type)
+    private OrderedDictionary<string, string> GetShortNames(Type type)
     {
         var group = GetGroupName(type);
         if (!IsOptimized(group)) OptimizeGroup(group, FieldInfoProvider!.GetFieldInfos(type).Select(static field => field.Name));
-        return _optimizationGroupLookup[group];
+        return _shortNamesByGroup[group];
     }
 
     private static string GetGroupName(Type type) => $"class_{type.FullName}";

@@ -186,9 +186,10 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (!next.IsChest)
         {
             var hasStone = stoneScale > 0;
+            // The level is already unlocked, but looks locked until its stone appears.
+            map.NodeOn(next.Level)?.Graphics.PreviousLook = hasStone ? null : (NodeLook.Locked, 0);
             // A fully lit road also changes the look of the island at its end. Keep the share below 1 until the stone appears there.
             var litShare = hasStone ? 1 : Math.Clamp(sinceDeparture / RoadSeconds, 0, .99f);
-            map.NodeOn(next.Level)?.Graphics.PreviousLook = hasStone ? null : (NodeLook.Locked, 0);
             map.Pool.Light(new LitRoad(next.Level, litShare));
         }
         map.Marker.Appear(stoneScale, Spring(sinceDeparture - ButtonAt));

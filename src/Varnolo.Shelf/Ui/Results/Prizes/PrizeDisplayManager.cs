@@ -50,10 +50,13 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
         return shown;
     }
 
+    /// <summary>Merges several lists of prizes into one, in which currencies are added up, and shows it like <see cref="DisplayPrizes"/>.</summary>
     public Callback MixAndDisplayPrizes(params IEnumerable<IEnumerable<Prize>> prizes)
     {
         if (prizeService == null) return DisplayPrizes(prizes.SelectMany(static list => list));
-        return DisplayPrizes(ShowClaimed ? prizeService.Mix(prizes) : prizeService.MixAndFilter(prizes));
+        // Leave out claimed prizes before currencies are added up, because they would otherwise be part of the sum.
+        var mixedPrizes = ShowClaimed ? prizeService.Mix(prizes) : prizeService.MixAndFilter(prizes);
+        return DisplayPrizes(mixedPrizes);
     }
 
     /// <summary>Shows all remaining prizes immediately.</summary>

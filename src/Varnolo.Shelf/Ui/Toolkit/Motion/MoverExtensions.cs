@@ -22,9 +22,10 @@ internal static class MoverExtensions
             }
         }
 
+        /// <summary>Sets how the node moves. Doesn't start a move.</summary>
         public void SetMovement(Movement movement) => mover.Movement = movement;
 
-        /// <summary>Jumps to the place of another node.</summary>
+        /// <summary>Puts the node at the place of another one at once. This is usually the start of a move.</summary>
         /// <param name="space">The coordinates in which the other node's place is read.</param>
         public void SetOrigin(Stagenode origin, TransformStateAffect affect, Space space) => mover.SetOrigin(TransformState.Get(origin, space), affect);
 
@@ -35,8 +36,8 @@ internal static class MoverExtensions
             return mover.MoveTo(target, affect);
         }
 
-        /// <summary>Moves to a position relative to the parent.</summary>
-        /// <param name="affect">Makes no difference, because a position says nothing about rotation and scale.</param>
+        /// <summary>Moves to a position relative to the parent. The returned callback is called on arrival.</summary>
+        /// <param name="affect">Ignored: rotation and scale never change.</param>
         public Callback MoveToLocal(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
         {
             var callback = mover.RenewCallback();
@@ -44,7 +45,7 @@ internal static class MoverExtensions
             return callback;
         }
 
-        /// <summary>Like <see cref="MoveToLocal"/>, but without a callback.</summary>
+        /// <summary>Moves to a position relative to the parent, without a callback.</summary>
         public void SetMovementTarget(Vector2 position)
         {
             if (IsInvalid(position))

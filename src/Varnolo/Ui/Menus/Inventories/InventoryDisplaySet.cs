@@ -41,35 +41,24 @@ public sealed class InventoryDisplaySet : Stagelet
         ToSelect = null;
         _grid.Clear();
         List<InventoryItemDisplay> displays = [];
-        List<Card> cards = [];
-        foreach (var item in GetInventoryItems())
-        {
-            var look = ItemLook.Of(item);
-            var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item), IsEmpty = look.Amount == 0 };
-            displays.Add(new(this, item, card));
-            cards.Add(card);
-            _grid.Add(
-                look.Name.ToEnglish(),
-                card,
-                new Animatable(),
-                new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = DeselectBump },
-                displays[^1]);
-        }
-        foreach (var card in GetLockedItems())
-        {
-            cards.Add(card);
-            _grid.Add("Locked", card);
-        }
-        _grid.Arrange(cards, atOnce: true);
+        foreach (var item in GetInventoryItems()) displays.Add(AddTile(item));
+        Card[] lockedCards = [.. GetLockedItems()];
+        foreach (var card in lockedCards) _grid.Add("Locked", card);
+        _grid.Arrange([.. displays.Select(static display => display.Card), .. lockedCards], atOnce: true);
 
         var chosen = displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault();
         if (chosen != null) chosen.Node.Get<SelectableDisplay>()!.Select();
-        else UpdateDisplaySelected(null);
+        else ShowAsSelected(null);
     }
 
-    public void UpdateDisplaySelected() => UpdateDisplaySelected(Selected);
+    /// <summary>Updates the preview of the selected item.</summary>
+    public void UpdateDisplaySelected() => ShowAsSelected(Selected);
 
-    public void UpdateDisplaySelected(InventoryItemDisplay? display)
+    /// <inheritdoc cref="ShowAsSelected"/>
+    public void UpdateDisplaySelected(InventoryItemDisplay? display) => ShowAsSelected(display);
+
+    /// <summary>Shows an item in the preview and notifies listeners that it's selected. Null means that there are no items.</summary>
+    internal void ShowAsSelected(InventoryItemDisplay? display)
     {
         PreviewDisplay.PreviewInventoryItem(display?.Item);
         OnInventoryItemDisplaySelect?.Invoke(display);
@@ -86,5 +75,15 @@ public sealed class InventoryDisplaySet : Stagelet
     protected override void OnDisable()
     {
         foreach (var source in Sources) source.InventoryUpdated -= UpdateDisplay;
+    }
+
+    private InventoryItemDisplay AddTile(InventoryItemDisplay.ItemCache item)
+    {
+        var look = ItemLook.Of(item);
+        var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item), IsEmpty = look.Amount == 0 };
+        var display = new InventoryItemDisplay(this, item, card);
+        var selectable = new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = DeselectBump };
+        _grid.Add(look.Name.ToEnglish(), card, new Animatable(), selectable, display);
+        return display;
     }
 }

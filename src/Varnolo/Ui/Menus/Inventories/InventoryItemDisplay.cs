@@ -22,11 +22,13 @@ public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemD
 
     public ItemCache Item => item;
 
+    internal Card Card => card;
+
     /// <summary>Called when the player selects the item. Shows it in the large preview.</summary>
     public void OnSelect()
     {
         card.IsNew = false;
-        set.UpdateDisplaySelected(this);
+        set.ShowAsSelected(this);
     }
 
     public bool IsSelectable() => true;

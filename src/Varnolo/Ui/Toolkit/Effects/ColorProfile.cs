@@ -26,6 +26,8 @@ public sealed record ColorProfile
 
         /// <summary>The dark colour.</summary>
         Color3 = 2,
+
+        /// <summary>The colour that stands out from the other three.</summary>
         Contrastor = 3,
 
         /// <summary>The colours of particles.</summary>
@@ -42,6 +44,8 @@ public sealed record ColorProfile
     /// <summary>Builds a profile, with defaults for missing entries. The profile is created on first use, so later changes have no effect.</summary>
     public sealed class Field
     {
+        // A profile numbers these three colours: Light is its Color1, Normal its Color2 and Dark its Color3.
+
         public Color Light { get; set; } = Color.White;
 
         // Opacities above 1 are drawn as 1, but keep a picture solid when they are multiplied by a slightly transparent colour.
@@ -75,7 +79,7 @@ public sealed record ColorProfile
     /// <summary>The dark colour.</summary>
     public Color Color3 { get; init; }
 
-    /// <summary>A colour that stands out from the others.</summary>
+    /// <summary>The colour that stands out from the other three.</summary>
     public Color Contrastor { get; init; }
     public ParticleColors ParticleGradient { get; init; } = Color.White;
     public Hue Hue { get; init; } = Hue.White;
@@ -83,7 +87,7 @@ public sealed record ColorProfile
     /// <summary>The text style, except for the font size.</summary>
     public TextStyle? FontMaterial { get; init; }
 
-    /// <summary>Returns one of the four colours, or a transparent one for entries of other kinds.</summary>
+    /// <summary>Returns one of the four colours. The other entries aren't colours: for them, it returns a transparent one.</summary>
     public Color GetColorOf(Colors color) => color switch
     {
         Colors.Color1 => Color1,

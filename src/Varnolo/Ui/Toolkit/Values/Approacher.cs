@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>
 /// A displayed number that moves towards another value. It advances whenever its owner calls <see cref="Update"/>, or by itself if it is
-/// <see cref="AutoUpdating"/>.
+/// <see cref="AutoUpdating"/>. A subclass defines how the number changes in one step, and when it has arrived.
 /// </summary>
 public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpdateListener, IDisposable
 {
@@ -17,7 +17,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
     /// <summary>The target value.</summary>
     public float ActualValue { get; set; }
 
-    /// <summary>Whether the approacher updates itself. Read by <see cref="Approach"/>.</summary>
+    /// <summary>Whether the approacher updates itself. A change takes effect with the next call of <see cref="Approach"/>.</summary>
     public bool AutoUpdating { get; set; }
 
     /// <summary>Whether the displayed value has begun to change and hasn't arrived yet.</summary>
@@ -28,17 +28,20 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
 
     public int SeparationValueInt => (int)MathF.Round(ActualValue - DisplayValue);
 
-    /// <summary>Whether to update every frame instead of every fixed step, if the approacher updates itself.</summary>
-    protected virtual bool FrameDependentAutoUpdate => false;
+    /// <summary>Whether the approach is over, so that no more steps are needed.</summary>
+    protected abstract bool IsChangingOver { get; }
+
+    /// <summary>Moves <see cref="DisplayValue"/> one step closer to <see cref="ActualValue"/>.</summary>
+    protected abstract void OnChangeValue();
+
+    /// <summary>Called before the first step, when <see cref="ActualValue"/> has just been set.</summary>
+    protected virtual void OnApproach() { }
 
     /// <summary>Whether a step that changes nothing ends the approach, even before <see cref="IsChangingOver"/>.</summary>
     protected virtual bool StopOnNoChange => false;
 
-    /// <summary>Whether the approach is over, so that no more steps are needed.</summary>
-    protected abstract bool IsChangingOver { get; }
-
-    /// <summary>Advances the shown value by one step.</summary>
-    protected abstract void OnChangeValue();
+    /// <summary>Whether to update every frame instead of every fixed step, if the approacher updates itself.</summary>
+    protected virtual bool FrameDependentAutoUpdate => false;
 
     /// <summary>Starts to move the displayed value towards another one.</summary>
     public void Approach(float value)
@@ -73,9 +76,6 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
         StopUpdating();
         RemoveEventHandlers();
     }
-
-    /// <summary>Called when the target has been set.</summary>
-    protected virtual void OnApproach() { }
 
     /// <summary>Takes the next step, or finishes if the approach is over.</summary>
     protected virtual void CheckChanging()
