@@ -13,6 +13,7 @@ public sealed class Renderer : IDisposable
 
     /// <summary>Images that are shown at less than this scale need a mipmap, because they would flicker otherwise.</summary>
     private const float SmallScale = .6f;
+
     /// <summary>How much the scale of an image may differ from 1 because of rounding.</summary>
     private const float MaxScaleError = .002f;
 
@@ -151,7 +152,9 @@ public sealed class Renderer : IDisposable
         var isUnscaled = Math.Abs(scale.X - 1) < MaxScaleError && Math.Abs(scale.Y - 1) < MaxScaleError;
         // Keep an unscaled image sharp by aligning it to whole pixels, if that is allowed. Always align large images: an error of half a pixel can't be seen
         // there, but filtering them would take ten times as long.
-        if (op.IsUprightImage && isUnscaled && (op.SnapsToPixels || op.Source.Width * op.Source.Height > LargeImage))
+        var isLarge = op.Source.Width * op.Source.Height > LargeImage;
+        var mayAlign = op.SnapsToPixels || isLarge;
+        if (op.IsUprightImage && isUnscaled && mayAlign)
         {
             var left = MathF.Round(transform.M31 + op.Target.Left * transform.M11);
             var top = MathF.Round(transform.M32 + op.Target.Top * transform.M22);

@@ -33,7 +33,8 @@ public sealed class TextLayout
         while (start != null && lines.Count < maxLines)
         {
             var (end, nextStart) = EndLine(start.Value, maxWidth);
-            IsCut = nextStart != null && lines.Count == maxLines - 1;
+            var isLastAllowedLine = lines.Count == maxLines - 1;
+            IsCut = isLastAllowedLine && nextStart != null;
             lines.Add(IsCut ? AddShortened(start.Value, maxWidth) : AddLine(start.Value, end, ellipsis: null));
             start = nextStart;
         }

@@ -246,16 +246,16 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
         // In lessons, highlight the player's store whenever a stone lands in it.
-        if (landing.SlotIndex == BoardStateData.PlayerStore
-                && VarnoloCoreService.TryGetMatchParameters(out var match)
-                && TutorialStepManager.For(match) != null)
-            GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
+        if (landing.SlotIndex == BoardStateData.PlayerStore && IsInLesson()) GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
 
+        // If the sow ends with a capture, outline each pit that it reaches together with the opposite one.
         if (!_willSowCapture || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
         var oppositeSlot = BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex);
         GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
         GetSlotAgent(oppositeSlot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
+
+    private bool IsInLesson() => VarnoloCoreService.TryGetMatchParameters(out var match) && TutorialStepManager.For(match) != null;
 
     private void OnExtraMoveLanding()
     {

@@ -20,6 +20,7 @@ public static class BoardSkinMold
     private const float PitColumn = 135;
     private const float TopRow = 346, RowStep = 151.2f;
     private const float ScoreColumn = 204, ScoreRow = 784;
+
     /// <summary>The distance from the centre of a pit to its counter.</summary>
     private const float CounterDistance = 151;
 

@@ -58,7 +58,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     private Player LocalPlayer => _players[0];
     private Player Opponent => _players[1];
 
-    /// <summary>The game mode if the game is against another player, or null in levels.</summary>
+    /// <summary>The current game, against a bot or an online opponent.</summary>
     private Duel? CurrentDuel => GameMode as Duel;
 
     public Board(BoardAnimator animator)

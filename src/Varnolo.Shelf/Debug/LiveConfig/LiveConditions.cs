@@ -33,27 +33,19 @@ internal abstract class LiveConditionResolver
         public bool IsValid => LiveConditionResolvers.All(static resolver => resolver.IsValid());
 
         /// <summary>Creates the resolvers for a condition.</summary>
-        /// <param name="templates">One resolver of each type. Those that can read at least one key of the condition are copied, and get its values.</param>
+        /// <param name="templates">One resolver of each type. Only those that read at least one key of the condition are needed.</param>
         internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
         {
             var id = CoreU.RandomString(10);
             string[] keys = [.. condition.Properties().Select(static property => property.Name)];
-            var resolvers = new List<LiveConditionResolver>();
-            foreach (var template in templates)
-            {
-                if (!template.ShouldParse(keys)) continue;
-                var resolver = (LiveConditionResolver)template.MemberwiseClone();
-                JsonConvert.PopulateObject(condition.ToString(), resolver);
-                resolver.ConditionId = id;
-                resolver.OnValuesLoaded();
-                resolvers.Add(resolver);
-            }
-            return new(id, resolvers);
+            var neededTemplates = templates.Where(template => template.ShouldParse(keys));
+            return new Set(id, [.. neededTemplates.Select(template => template.CopyFor(condition, id))]);
         }
     }
 
     protected string ConditionId { get; private set; } = "";
 
+    /// <summary>Whether this part of the condition is met.</summary>
     public bool IsValid() => OnIsValid();
 
     /// <summary>Whether this resolver reads any of the keys.</summary>
@@ -61,6 +53,16 @@ internal abstract class LiveConditionResolver
     {
         var ownKeys = GetType().GetFields().Select(static field => field.Name);
         return ownKeys.Intersect(keys).Any();
+    }
+
+    /// <summary>Returns a copy of this resolver, with its fields filled from a condition.</summary>
+    private LiveConditionResolver CopyFor(JObject condition, string conditionId)
+    {
+        var copy = (LiveConditionResolver)MemberwiseClone();
+        JsonConvert.PopulateObject(condition.ToString(), copy);
+        copy.ConditionId = conditionId;
+        copy.OnValuesLoaded();
+        return copy;
     }
 
     protected abstract bool OnIsValid();

@@ -95,9 +95,15 @@ internal sealed class AIController : Controller
             else Log.Error($"[AIController] The search failed: {search.Exception?.InnerException}");
         }
         _root = null;
+        return TakePlannedMove(isAllowed) ?? ChooseRandomSow(root, isAllowed);
+    }
+
+    /// <summary>Returns the next planned move. If that is no longer valid, drops the whole plan and returns null.</summary>
+    private MindAction? TakePlannedMove(Func<MindAction, bool> isAllowed)
+    {
         if (_plan.TryDequeue(out var next) && isAllowed(next)) return next;
         _plan.Clear();
-        return ChooseRandomSow(root, isAllowed);
+        return null;
     }
 
     /// <summary>Makes the search return what it has found so far.</summary>
