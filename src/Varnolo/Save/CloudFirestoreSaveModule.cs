@@ -237,6 +237,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
                 SaveAllRecordsNextTime();
                 return false;
             }
+            // These fields are written right after this check.
             fields[Constants.IncludedSaves] = Tracker.History.Add(id).ToTexts();
             _lastSent = id;
             attempt = AttemptState.Sending;

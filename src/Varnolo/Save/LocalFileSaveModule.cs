@@ -27,20 +27,9 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ILocalFileSave> saveDataProviders)
     {
-        foreach (var read in new[] { Read, ReadBackup })
-        {
-            var state = await read();
-            try
-            {
-                return state.LoadInto(saveDataProviders);
-            }
-            catch (InvalidWalletException)
-            {
-                // The previous save may have a valid wallet.
-                RejectStoredFile();
-            }
-        }
-        return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
+        // If the wallet is invalid, the previous save may have a valid one.
+        var result = LoadOrReject(await Read(), saveDataProviders) ?? LoadOrReject(await ReadBackup(), saveDataProviders);
+        return result ?? Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
     }
 
     public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders)
@@ -94,6 +83,20 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    /// <summary>Loads the state. If its wallet is invalid, rejects the stored file and returns null.</summary>
+    private Result<ISaveResult>? LoadOrReject(SavedState state, IReadOnlyList<ILocalFileSave> saveDataProviders)
+    {
+        try
+        {
+            return state.LoadInto(saveDataProviders);
+        }
+        catch (InvalidWalletException)
+        {
+            RejectStoredFile();
+            return null;
+        }
+    }
 
     private static SaveDataWrapper? TrySerialize(ILocalFileSave provider)
     {

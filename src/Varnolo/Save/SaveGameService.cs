@@ -39,7 +39,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // If "gamestate.json" exists, it may have the wallet of saves that lack one.
         var hasOlderFile = olderFile?.FileTime != null;
         var loader = new StateLoader(gameState, mayLackWallet: hasOlderFile, LocalFileSaveModule);
-        var order = await FindLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
+        var order = await DecideLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
         var loaded = loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState);
         if (loaded == null)
         {
@@ -127,12 +127,19 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var local = await LocalFileSaveModule.Read();
         // If the file itself is missing or damaged, Read has already tried the backup.
         var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
         if (olderFile?.FileTime is { } olderFileTime)
         {
-            local = isAnyReadable
-                ? UpdateFromOlderFile(local, olderFileTime)
-                : LocalState.Of(olderFile, olderFileTime);
+            var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
+            if (!isAnyReadable)
+            {
+                local = LocalState.Of(olderFile, olderFileTime);
+            }
+            else if (local is LocalState localState && olderFileTime > localState.Time)
+            {
+                // The player has continued in an older version of the game, which only updates "gamestate.json". Its provider loads the newer content by itself,
+                // so only the time of the local save has to be corrected here.
+                local = localState.At(olderFileTime);
+            }
         }
 
         var states = new List<SavedState>();
@@ -144,16 +151,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         return states;
     }
 
-    /// <summary>
-    /// If "gamestate.json" is newer than the local save, the player has continued in an older version of the game, which only updates that file. Its provider
-    /// then loads the newer content by itself, so only the time of the local save has to be corrected here.
-    /// </summary>
-    private static SavedState UpdateFromOlderFile(SavedState local, DateTime olderFileTime) =>
-        local is LocalState localState && olderFileTime > localState.Time ? localState.At(olderFileTime) : local;
-
-    /// <summary>Returns the states in the order in which to try them.</summary>
+    /// <summary>Returns the states in the order in which to try them. If the cloud's state and the local one may have diverged, first resolves that conflict.</summary>
     /// <param name="localStates">The readable states on this machine, latest first.</param>
-    private async Task<IReadOnlyList<SavedState>> FindLoadOrder(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
+    private async Task<IReadOnlyList<SavedState>> DecideLoadOrder(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
     {
         if (!cloud.IsReadable) return localStates;
         if (localStates.Count == 0) return [cloud];

@@ -1,6 +1,6 @@
 namespace Varnolo.Save;
 
-/// <summary>The saves that a state includes. Only lists the last save of each run of the game, because that includes the earlier ones.</summary>
+/// <summary>The saves that a state includes. It needs to list only the last save of each run of the game, because that includes the earlier ones.</summary>
 /// <param name="saves">The state's own save is the last one.</param>
 public sealed class SaveHistory(params IReadOnlyList<SaveId> saves)
 {
