@@ -136,8 +136,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             }
             else if (local is LocalState localState && olderFileTime > localState.Time)
             {
-                // The player has continued in an older version of the game, which only updates "gamestate.json". Its provider loads the newer content by itself,
-                // so only the time of the local save has to be corrected here.
+                // The player has continued in an older version of the game, which only updates "gamestate.json". Its provider loads
+                // the newer content by itself, so only the time of the local save has to be corrected here.
                 local = localState.At(olderFileTime);
             }
         }
@@ -151,7 +151,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         return states;
     }
 
-    /// <summary>Returns the states in the order in which to try them. If the cloud's state and the local one may have diverged, first resolves that conflict.</summary>
+    /// <summary>Returns the states in the order in which to try them. If the cloud's state and the local one may have diverged, resolves that first.</summary>
     /// <param name="localStates">The readable states on this machine, latest first.</param>
     private async Task<IReadOnlyList<SavedState>> DecideLoadOrder(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
     {
@@ -226,7 +226,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         _openChoice = (choice, cloud);
     }
 
-    /// <summary>For use if no state has a valid wallet. Loads the first one without it, so that the player keeps their level progress and everything else.</summary>
+    /// <summary>For use if no state has a valid wallet. Loads the first one without it, so that the player keeps everything else.</summary>
     private LoadedState? TryLoadWithoutWallet(IReadOnlyList<SavedState> states, IReadOnlyList<ISaveDataProvider> gameState)
     {
         ISaveDataProvider[] otherProviders = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];

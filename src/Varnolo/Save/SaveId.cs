@@ -3,8 +3,8 @@ namespace Varnolo.Save;
 /// <summary>Identifies a save by its time and by the run of the game that made it. Stored as text, such as "2026-03-14T15:09:26 5f1c…".</summary>
 /// <param name="Time">When the save was made, in whole seconds.</param>
 /// <param name="Origin">
-/// The ID of the run of the game that made the save, such as "5f1c…". For a partial save, the name of its last record follows: "5f1c…#WalletData". Null if an
-/// earlier version of the game made the save.
+/// The ID of the run of the game that made the save, such as "5f1c…". For a partial save, the name of its last record follows:
+/// "5f1c…#WalletData". Null if an earlier version of the game made the save.
 /// </param>
 public readonly record struct SaveId(DateTime Time, string? Origin)
 {

@@ -57,11 +57,11 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     public abstract string ToText();
 
     /// <summary>
-    /// Returns the saves that this state includes. If an earlier version of the game made this save, it didn't record them. It is then assumed to have continued
-    /// from the last sync.
+    /// Returns the saves that this state includes. If an earlier version of the game made this save, it didn't record them.
+    /// It is then assumed to have continued from the last sync.
     /// </summary>
     public SaveHistory AssumeHistory(SyncPoint lastSync) => IsOfEarlierVersion ? new([.. History.Saves, lastSync.CloudSave]) : History;
 
-    /// <summary>Whether a recorded ID belongs to this save. Earlier versions of the game change the time of the save, but keep the ID of an older one.</summary>
+    /// <summary>Whether a recorded ID belongs to this save. Earlier versions of the game change the time, but keep the ID of an older save.</summary>
     protected bool IsOwnId(SaveId recordedId) => recordedId.Time == SaveDateTimeUtils.ToWholeSeconds(Time);
 }
