@@ -112,11 +112,12 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             var reminder = GetReminder(type);
             if (!reminder.IsEligible) continue;
 
+            // Skip notifications that were already due while the player was in the game.
+            if (reminder.DueIn <= TimeSpan.Zero) continue;
+
             TimeSpan wait;
             if (reminder.DueIn is { } dueIn)
             {
-                // Skip notifications that were already due while the player was in the game.
-                if (dueIn <= TimeSpan.Zero) continue;
                 var hasFixedWait = message.OverrideWaitTimeMinutes >= 0;
                 wait = hasFixedWait ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes) : dueIn;
             }
@@ -126,10 +127,15 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
                 countWithoutDueTime++;
                 wait = TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * countWithoutDueTime);
             }
-            // If something is about to expire, remind the player after half of the remaining time at the latest.
-            if (reminder.ExpiresIn is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
-            _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : MinWait)));
+            _scheduled.Add((type, Now + LimitWait(wait, reminder.ExpiresIn)));
         }
+    }
+
+    /// <summary>If something is about to expire, reminds the player after half of the remaining time at the latest.</summary>
+    private static TimeSpan LimitWait(TimeSpan wait, TimeSpan? expiresIn)
+    {
+        if (expiresIn is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
+        return wait > TimeSpan.Zero ? wait : MinWait;
     }
 
     /// <summary>Returns what a notification of this type would tell the player now.</summary>

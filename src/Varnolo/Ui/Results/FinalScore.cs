@@ -86,13 +86,9 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
     /// <summary>Returns the current score of an interrupted match. If it has several rounds, the story describes the current one.</summary>
     private static FinalScore OfInterrupted(MatchData match, CombinedText name)
     {
-        var stones = match.TryGetLastBoardState(out var board)
-            ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount)
-            : default;
+        var stones = CountStones(match);
         var rounds = match.MatchParameters.RoundParameters.Length;
-        var abort = match.TryGetLastTurn(out var turn)
-            ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
-            : null;
+        var abort = FindAbort(match);
         var isByOpponent = abort?.AbortingPlayerId == match.MatchParameters.OpponentId;
         var isTimedOut = abort?.AbortReason == DuelAction.TimedOutReason;
         var hasOpponentLeft = isByOpponent && !isTimedOut;
@@ -108,6 +104,20 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
             if (rounds > 1) return Phrases.KeepPlayingRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent);
             return DescribeLead(stones.Player - stones.Opponent, name);
         }
+    }
+
+    /// <summary>Returns the number of stones in both stores.</summary>
+    private static (int Player, int Opponent) CountStones(MatchData match)
+    {
+        if (!match.TryGetLastBoardState(out var board)) return (0, 0);
+        return (board.Slots[BoardStateData.PlayerStore].StoneCount, board.Slots[BoardStateData.OpponentStore].StoneCount);
+    }
+
+    /// <summary>Returns the move that interrupted the match, or null if there is none.</summary>
+    private static AbortMatchMoveData? FindAbort(MatchData match)
+    {
+        if (!match.TryGetLastTurn(out var turn)) return null;
+        return turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault();
     }
 
     /// <summary>Describes in one line how the last round was decided.</summary>

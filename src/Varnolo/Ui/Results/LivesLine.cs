@@ -51,18 +51,24 @@ internal sealed class LivesLine : Widget
         _hearts.Active = !lives.IsInfinite;
         _infinite.Active = lives.IsInfinite;
         _time.Phrase = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
-        foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
-        _lossAnimation = null;
         var lostLives = hasLostOne ? 1 : 0;
         var previousLives = lives.Count + lostLives;
         // There is a place for each regular life, even if the player has fewer, and for some of those that they have bought.
-        var heartCount = Math.Max(maxLives, Math.Min(previousLives, MaxHearts));
-        var remainingLives = Math.Min(lives.Count, heartCount - lostLives);
-        var scale = Math.Min(1, PreferredSize.X / (heartCount * HeartSpacing));
+        var placeCount = Math.Max(maxLives, Math.Min(previousLives, MaxHearts));
+        var remainingLives = Math.Min(lives.Count, placeCount - lostLives);
+        ShowHearts(placeCount, remainingLives, hasLostOne);
+    }
+
+    /// <summary>Fills the row: first the remaining lives, then the lost one, which drops out later, and then empty places.</summary>
+    private void ShowHearts(int placeCount, int remainingLives, bool hasLostOne)
+    {
+        foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
+        _lossAnimation = null;
+        var scale = Math.Min(1, PreferredSize.X / (placeCount * HeartSpacing));
         var size = HeartSize * scale;
-        for (var i = 0; i < heartCount; i++)
+        for (var i = 0; i < placeCount; i++)
         {
-            var x = (i - (heartCount - 1) / 2f) * HeartSpacing * scale;
+            var x = (i - (placeCount - 1) / 2f) * HeartSpacing * scale;
             var slot = new Stagenode("Life", Rect.Around(x, 0, size, size))
             {
                 new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = EmptyColor } }.Fill(),
