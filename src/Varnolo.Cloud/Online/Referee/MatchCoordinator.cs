@@ -90,21 +90,20 @@ internal static class MatchCoordinator
     {
         var document = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
         if (!document.Exists) return true;
+        // Some time after a match, everything else about it is deleted.
         if (DuelDocument.HasOnlyResult(document)) return DuelDocument.ReadResult(document)!.IsVoid;
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) throw NotPartOfMatch();
+
+        var isLeaving = reason is VoidReason.Leaving or VoidReason.LeavingUnseen;
         if (match.Result is { } result)
         {
-            var hasCancelled = reason != VoidReason.OpponentMissing;
-            if (result.IsVoid && hasCancelled) ForgiveLateCancellation(session, match, player);
+            if (result.IsVoid && isLeaving) ForgiveLateCancellation(session, match, player);
             return result.IsVoid;
         }
-        if (match.AreBothPresent)
-        {
-            // Once both players have joined, a match is only void if one of them never saw it.
-            return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);
-        }
-        if (reason == VoidReason.OpponentMissing) return TryGiveUpWaiting(session, match, player);
+        // Once both players have joined, a match is only void if one of them never saw it.
+        if (match.AreBothPresent) return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);
+        if (!isLeaving) return TryGiveUpWaiting(session, match, player);
         Cancel(session, match, player);
         return true;
     }
@@ -178,13 +177,16 @@ internal static class MatchCoordinator
     }
 
     /// <summary>
-    /// Handles a player who cancelled while offline, and could only report it now. Lifts their ban, or closes the room that was reopened for them.
+    /// Handles a player who cancelled while offline. Meanwhile, the opponent has given up waiting for them, so the player was banned for being absent.
+    /// In a match between friends, the owner's room was reopened instead.
     /// </summary>
     private static void ForgiveLateCancellation(CloudSession session, CloudMatch match, string player)
     {
         if (!match.IsFriendMatch) MatchmakingBans.Excuse(session, player);
-        else if (player == match.Terms.Player1) MatchQueue.CloseAgain(session, match);
+        else if (IsRoomOwner(match, player)) MatchQueue.CloseAgain(session, match);
     }
+
+    private static bool IsRoomOwner(CloudMatch match, string player) => player == match.Terms.Player1;
 
     private static bool TryLeaveUnseen(CloudMatch match, string player)
     {
@@ -210,7 +212,7 @@ internal static class MatchCoordinator
         if (match.IsFriendMatch)
         {
             // The owner of a room closes it by leaving.
-            if (player != match.Terms.Player1) MatchQueue.Reopen(session, match);
+            if (!IsRoomOwner(match, player)) MatchQueue.Reopen(session, match);
             return;
         }
         if (HasWaitedInVain(session, match, player)) BanAbsentPlayers(session, match);

@@ -27,10 +27,11 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
         if (!AreBothPresent) return Verdict.Refused;
 
         var ruling = CreateReferee(outageEnd).Judge(sender, number, action);
+        // If the submitted move is too late, the referee accepts a missed turn instead or, after too many of those, that the sender has left.
         if (ruling.Accepted is not { } accepted) return ruling.Verdict;
         Record(accepted);
-        // The sender has missed too many turns.
-        if (accepted.Kind == DuelActionKind.Left) SettleLeaving(sender, LeaveOutcome.SenderLoses);
+        var hasMissedTooManyTurns = accepted.Kind == DuelActionKind.Left;
+        if (hasMissedTooManyTurns) SettleLeaving(sender, LeaveOutcome.SenderLoses);
         else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
         return Verdict.Accepted;
     }

@@ -15,7 +15,9 @@ internal sealed class Dictum<K, V> where K : notnull
     /// <summary>The position of each key, for <see cref="Optimize"/>. Null until it is needed, and after each change.</summary>
     private Dictionary<K, int>? _positions;
 
-    /// <summary>Whether all dictionaries with this K and V find keys by hash instead of a scan, which is faster if they are large.</summary>
+    /// <summary>
+    /// Whether all dictionaries with this K and V find keys by hash. By default, they scan the keys, which is faster for a few of them or after each change.
+    /// </summary>
     public static bool Optimize { get; set; }
 
     public V this[K key]
@@ -30,7 +32,7 @@ internal sealed class Dictum<K, V> where K : notnull
 
     public IReadOnlyList<V> Values => _values;
 
-    /// <summary>Throws an <see cref="IndexOutOfRangeException"/> if the key doesn't exist.</summary>
+    /// <exception cref="IndexOutOfRangeException">The key doesn't exist.</exception>
     public V Get(K key)
     {
         var position = Find(key);
@@ -50,7 +52,7 @@ internal sealed class Dictum<K, V> where K : notnull
         _values.Add(value);
     }
 
-    /// <summary>Throws a <see cref="KeyNotFoundException"/> if the key doesn't exist.</summary>
+    /// <exception cref="KeyNotFoundException">The key doesn't exist. <see cref="Get"/> throws another exception for that.</exception>
     public void Remove(K key)
     {
         var position = Find(key);

@@ -133,13 +133,15 @@ internal sealed class TestNoise : Stagelet, ITestComponent
     public void Play() => Noise.Play();
 }
 
-/// <summary>Tests the stopwatch.</summary>
+/// <summary>Tests the stopwatch, despite its name.</summary>
 internal sealed class TestConfigurable : Stagelet, ITestComponent
 {
     public IEnumerable<ProbexMethod> Methods => [new("Load Paths", LoadPaths)];
 
-    /// <summary>Starts the stopwatch and stops it at once, so the log must show almost 0 seconds. It loads nothing, despite its name.</summary>
-    public void LoadPaths()
+    public void LoadPaths() => MeasureNothing();
+
+    /// <summary>Starts the stopwatch and stops it at once. The log must show almost 0 seconds.</summary>
+    private static void MeasureNothing()
     {
         StopWatch.Start();
         StopWatch.Lap();

@@ -20,7 +20,7 @@ internal sealed class SerializedFieldStorage
     private const string FieldName = "serializedFieldStorage";
     private const int MaxAncestors = 4;
 
-    /// <summary>The plain base object from which this storage's owner was created, or null.</summary>
+    /// <summary>The plain object that the serialiser created, if <see cref="GetInheritedType"/> has replaced it. Otherwise null.</summary>
     private object? _baseObject;
 
     [JsonProperty("serializedType")] private SerializedType _serializedType;
@@ -43,7 +43,7 @@ internal sealed class SerializedFieldStorage
         }
     }
 
-    /// <summary>Creates an object of the stored type, with the stored fields. If the given object already has that type, returns it instead.</summary>
+    /// <summary>Returns an object of the stored derived type, with the stored fields. It replaces the plain object, unless that already has the type.</summary>
     /// <param name="baseObject">The object that the serialiser has created.</param>
     public static T GetInheritedType<T>(T baseObject) where T : class
     {
@@ -51,15 +51,15 @@ internal sealed class SerializedFieldStorage
         if (SerializedType.GetSerializedTypeOfObject(baseObject) == storage._serializedType) return baseObject;
         if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T)))
             throw new InvalidOperationException($"Inherited Type of {baseObject} is null");
-        var inherited = (T)Activator.CreateInstance(type)!;
-        // Both objects now share the storage.
-        GetBaseSerializedFieldStorageField(type).SetValue(inherited, storage);
-        storage.Reinstate(inherited);
+        var replacement = (T)Activator.CreateInstance(type)!;
+        storage.Reinstate(replacement);
+        // The replacement takes over the storage, through which GetBase finds the plain object.
+        GetBaseSerializedFieldStorageField(type).SetValue(replacement, storage);
         storage._baseObject = baseObject;
-        return inherited;
+        return replacement;
     }
 
-    /// <summary>Returns the object from which <see cref="GetInheritedType"/> created this one, or this object if it was created in another way.</summary>
+    /// <summary>Returns the plain object that this one has replaced, or this object if it was created in another way.</summary>
     public static T GetBase<T>(T inherited) where T : class => GetStorage(inherited)._baseObject as T ?? inherited;
 
     /// <summary>Creates an object and applies the field values in its storage.</summary>

@@ -26,15 +26,18 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private bool _isInterstitialAdsWatched;
 
+    /// <summary>The same as <see cref="AreAdvertsBlocked"/>.</summary>
+    public bool HasPurchasedOffer => AreAdvertsBlocked;
+
     /// <summary>Whether adverts are blocked now. Becomes false again when the days that the player has bought are over.</summary>
-    public bool HasPurchasedOffer
+    public bool AreAdvertsBlocked
     {
         get
         {
             var wasEverBought = Saved.PurchaseDate != 0;
-            var canExpire = wasEverBought && !IsEndless;
+            if (!wasEverBought || IsEndless) return Saved.IsAdBlockActive;
             // The saved flag may not have been updated since the last day.
-            return canExpire ? TimeRemaining >= TimeSpan.Zero : Saved.IsAdBlockActive;
+            return TimeRemaining >= TimeSpan.Zero;
         }
     }
 
@@ -61,7 +64,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     public void AddDays(int days)
     {
         var now = _clock.GetUtcNow().UtcDateTime;
-        if (!HasPurchasedOffer) Saved.StartBlocking(now, days);
+        if (!AreAdvertsBlocked) Saved.StartBlocking(now, days);
         // The new days start when the current ones end, unless those never end.
         else if (!IsEndless) Saved.StartBlocking(now + TimeRemaining, days);
     }
@@ -69,7 +72,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>Returns how long adverts remain blocked, as text for the player, or an empty string if they aren't.</summary>
     public string GetNoAdsOfferTimeRemaining()
     {
-        if (!HasPurchasedOffer) return "";
+        if (!AreAdvertsBlocked) return "";
         return IsEndless ? "Forever" : TimeRemaining.ShowBiggestTime();
     }
 
@@ -79,9 +82,9 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// </summary>
     public void CheckForPurchaseExpiration()
     {
-        var isActive = HasPurchasedOffer;
-        if (Saved.IsAdBlockActive == isActive) return;
-        Saved.IsAdBlockActive = isActive;
+        var areBlocked = AreAdvertsBlocked;
+        if (Saved.IsAdBlockActive == areBlocked) return;
+        Saved.IsAdBlockActive = areBlocked;
         SaveGameManager.ScheduleSave();
     }
 

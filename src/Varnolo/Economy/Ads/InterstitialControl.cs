@@ -41,28 +41,36 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
         && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
-        && (IsPauseEnforcedLater || IsCooldownOver)
-        && !Blocker.HasPurchasedOffer;
+        && IsPauseOver
+        && !Blocker.AreAdvertsBlocked;
 
-    /// <summary>Whether <see cref="InterstitialAds.Show"/> enforces the pause between adverts. While this feature is off, this class does.</summary>
-    private bool IsPauseEnforcedLater => Features.GetFeatureState("postRewardAdFlow");
+    /// <summary>Whether the last advert was long enough ago.</summary>
+    private bool IsPauseOver
+    {
+        get
+        {
+            // With this feature, InterstitialAds.Show checks the pause itself.
+            if (Features.GetFeatureState("postRewardAdFlow")) return true;
+            return (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown;
+        }
+    }
 
-    private bool IsCooldownOver => (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown;
+    // All methods named after a moment show an advert if one is due then, and return whether they did.
 
     /// <summary>Call this after every level on the map.</summary>
-    public Task<bool> LevelEnded() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
+    public Task<bool> ShowAfterLevel() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
 
-    public Task<bool> PvEMatchStarting() => TryRun(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
+    public Task<bool> PvEMatchStarting() => ShowIfDue(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
 
-    public Task<bool> PvEMatchEnded(string placement = PVE_POST_GAME) => TryRun(Parameters.Data.PvePostGameInterstitials, placement);
+    public Task<bool> PvEMatchEnded(string placement = PVE_POST_GAME) => ShowIfDue(Parameters.Data.PvePostGameInterstitials, placement);
 
-    public Task<bool> PvPMatchEnded() => TryRun(Parameters.Data.PvpInterstitials, PVP_POST_GAME);
+    public Task<bool> PvPMatchEnded() => ShowIfDue(Parameters.Data.PvpInterstitials, PVP_POST_GAME);
 
-    public Task<bool> PwFMatchEnded(string placement = PWF_CONTINUE) => TryRun(Parameters.Data.PwfInterstitials, placement);
+    public Task<bool> PwFMatchEnded(string placement = PWF_CONTINUE) => ShowIfDue(Parameters.Data.PwfInterstitials, placement);
 
-    public Task<bool> StreakModeMatchBegining() => TryRun(Parameters.Data.StreakPreGameInterstitials, STREAK_PRE_GAME);
+    public Task<bool> StreakModeMatchBegining() => ShowIfDue(Parameters.Data.StreakPreGameInterstitials, STREAK_PRE_GAME);
 
-    public Task<bool> StreakModeMatchEnded() => TryRun(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
+    public Task<bool> StreakModeMatchEnded() => ShowIfDue(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
 
     // Rewarded adverts delay the next interstitial, too.
     void AdListener.OnAdCompleted() => _lastAdvertTime = _clock.GetUtcNow();
@@ -77,17 +85,17 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     {
         _sessionStartedTime = _clock.GetUtcNow();
         RewardedAds.AddAdListener(this);
-        GameEvent.OnLevelStarting += opponent => LevelStarting(opponent.Level).LogFailure("[InterstitialControl] Could not show the advert before a level");
+        GameEvent.OnLevelStarting += opponent => ShowBeforeLevel(opponent.Level).LogFailure("[InterstitialControl] Could not show the advert before a level");
         return Parameters.Initialize(force: false);
     }
 
-    private Task<bool> LevelStarting(int level)
+    private Task<bool> ShowBeforeLevel(int level)
     {
         _wasForStreak = Streaks.IsAtStakeOn(level);
         return _wasForStreak ? StreakModeMatchBegining() : PvEMatchStarting();
     }
 
-    private async Task<bool> TryRun(bool isEnabled, string placement)
+    private async Task<bool> ShowIfDue(bool isEnabled, string placement)
     {
         if (!isEnabled || !CanSeeAds || !InterstitialAds.IsAdAvailable) return false;
         // Count the advert before it ends, because another one may become due in the meantime. If it isn't shown, it doesn't count.

@@ -7,7 +7,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>The player's skins of one type. The wallet contains those that the player owns or has seen, and the catalogue contains all.</summary>
-public interface ICosmeticsService<T> : IService where T : ICollectible
+public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectible
 {
     /// <summary>Raised when there is a cosmetic that the player hasn't viewed.</summary>
     event Action<ICollectible>? OnNewCosmeticAvailable;
@@ -16,10 +16,10 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     void AddCosmeticToWallet(string kindId, ICollectible collectible);
 
     /// <summary>Adds the cosmetics that every player has to the wallet, and returns them. Equips the first one if the player had none.</summary>
-    List<T> AddDefaultCosmetics();
+    List<TOwned> AddDefaultCosmetics();
 
     /// <summary>Adds the cosmetics that are shown after this level, but still locked, to the wallet, and returns them.</summary>
-    List<T> AddLockedCosmetics(int completedLevel);
+    List<TOwned> AddLockedCosmetics(int completedLevel);
 
     /// <summary>Adds the default cosmetics to the wallet, and those that are shown after this level.</summary>
     void AddVisibleCosmeticsToWallet(int completedLevel)
@@ -32,16 +32,16 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// Adds the cosmetics that can be unlocked up to this level to the wallet, and returns them. Only <see cref="UnlockCosmetics"/> unlocks those that it
     /// already had.
     /// </summary>
-    List<T> AddUnlockedCosmetics(int completedLevel);
+    List<TOwned> AddUnlockedCosmetics(int completedLevel);
 
     /// <summary>Unlocks the cosmetics up to this level, and returns the newly unlocked ones.</summary>
-    List<T> UnlockCosmetics(int completedLevel);
+    List<TOwned> UnlockCosmetics(int completedLevel);
 
     /// <summary>Unlocks the cosmetic. Returns false if it isn't in the wallet.</summary>
     bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId);
 
     /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. Returns false if there are none.</summary>
-    bool TryPopulateOptionsFromWallet(string kindId, out List<T> cosmetics);
+    bool TryPopulateOptionsFromWallet(string kindId, out List<TOwned> cosmetics);
 
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
     IReadOnlyList<Cosmetic> GetComingCosmetics();
@@ -55,23 +55,25 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>The equipped skin, for reports.</summary>
     string DataForEquippedCosmetic();
 
-    void MarkAsViewed(T cosmetic);
+    void MarkAsViewed(TOwned cosmetic);
 
     /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>
-    void EquipCosmetic(T cosmetic);
+    void EquipCosmetic(TOwned cosmetic);
 }
 
-/// <inheritdoc cref="ICosmeticsService{T}"/>
+/// <inheritdoc cref="ICosmeticsService{TOwned}"/>
+/// <typeparam name="TCosmetic">A cosmetic in the catalogue.</typeparam>
+/// <typeparam name="TOwned">A cosmetic in the player's wallet, with its state: locked or not, viewed or not.</typeparam>
 /// <param name="ownWalletId">The part of the wallet that contains the cosmetics of this type.</param>
 /// <param name="nameInOwnedReport">The type's name in the report of the cosmetics that the player owns.</param>
 /// <param name="nameInEquippedReport">The type's name in the report of the equipped cosmetic.</param>
 /// <param name="combine">Combines a catalogue entry with the player's state.</param>
-internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
-        string ownWalletId, string nameInOwnedReport, string nameInEquippedReport, Func<TCosmetic, ICollectible, T> combine)
-    : BaseService(autoInitialize: true), ICosmeticsService<T>
+internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
+        string ownWalletId, string nameInOwnedReport, string nameInEquippedReport, Func<TCosmetic, ICollectible, TOwned> combine)
+    : BaseService(autoInitialize: true), ICosmeticsService<TOwned>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
-    where T : CataloguedCollectible
+    where TOwned : CataloguedCollectible
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial TCatalogue Catalogue { get; }
@@ -92,25 +94,25 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
     }
 
-    public List<T> AddDefaultCosmetics()
+    public List<TOwned> AddDefaultCosmetics()
     {
         Catalogue.TryGetDefaultCosmetics(out var defaults);
         return AddToWallet(defaults, isUnlocked: true, isViewed: true);
     }
 
-    public List<T> AddLockedCosmetics(int completedLevel)
+    public List<TOwned> AddLockedCosmetics(int completedLevel)
     {
         Catalogue.TryGetCosmeticsVisibleFromLevel(completedLevel, out var visible);
         return AddToWallet(visible, isUnlocked: false, isViewed: false);
     }
 
-    public List<T> AddUnlockedCosmetics(int completedLevel)
+    public List<TOwned> AddUnlockedCosmetics(int completedLevel)
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var unlocked);
         return AddToWallet(unlocked, isUnlocked: true, isViewed: false);
     }
 
-    public List<T> UnlockCosmetics(int completedLevel)
+    public List<TOwned> UnlockCosmetics(int completedLevel)
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var toUnlock);
         toUnlock.RemoveAll(cosmetic => FindInWallet(cosmetic) is { IsUnlocked: true });
@@ -124,7 +126,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId) =>
         Wallet.UpdateCollectibleAccessibilityStatus(kindId, collectibleId);
 
-    public bool TryPopulateOptionsFromWallet(string kindId, out List<T> cosmetics)
+    public bool TryPopulateOptionsFromWallet(string kindId, out List<TOwned> cosmetics)
     {
         cosmetics = ReadFromWallet(kindId, Catalogue.All);
         return cosmetics.Count > 0;
@@ -164,9 +166,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         });
     }
 
-    public void MarkAsViewed(T cosmetic) => Wallet.TryUpdateCollectibleViewedStatus(ownWalletId, cosmetic.Id);
+    public void MarkAsViewed(TOwned cosmetic) => Wallet.TryUpdateCollectibleViewedStatus(ownWalletId, cosmetic.Id);
 
-    public void EquipCosmetic(T cosmetic)
+    public void EquipCosmetic(TOwned cosmetic)
     {
         if (!Wallet.EquipOnly(ownWalletId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
     }
@@ -192,7 +194,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     }
 
     /// <summary>Adds the cosmetics that the wallet lacks, and returns all of them. Those that it has keep their state.</summary>
-    private List<T> AddToWallet(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed)
+    private List<TOwned> AddToWallet(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed)
     {
         foreach (var (index, cosmetic) in catalogued.Index())
         {
@@ -204,9 +206,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     }
 
     /// <summary>Returns those of the cosmetics that are in the wallet, with their state.</summary>
-    private List<T> ReadFromWallet(string kindId, IReadOnlyList<TCosmetic> catalogued)
+    private List<TOwned> ReadFromWallet(string kindId, IReadOnlyList<TCosmetic> catalogued)
     {
-        var cosmetics = new List<T>();
+        var cosmetics = new List<TOwned>();
         foreach (var cosmetic in catalogued)
             if (Wallet.RetrieveCollectibleFromWallet(kindId, cosmetic.Id) is { } owned) cosmetics.Add(combine(cosmetic, owned));
         return cosmetics;

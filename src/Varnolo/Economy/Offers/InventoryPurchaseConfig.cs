@@ -10,7 +10,7 @@ public sealed record InventoryPurchase
 
     public string InventoryType { get; init; } = "";
 
-    /// <summary>"ad", "gems", or "currency" for money.</summary>
+    /// <summary>How the player pays: <see cref="ForAd"/>, <see cref="ForMoney"/> or <see cref="ForGems"/>.</summary>
     public string PurchaseType { get; init; } = "";
     public string BoostId { get; init; } = "";
     public int InventoryAmount { get; init; }

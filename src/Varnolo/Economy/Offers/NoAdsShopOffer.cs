@@ -22,7 +22,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     public NoAdsOfferData? Find(out RunningEvent liveEvent)
     {
         liveEvent = default;
-        if (!Purchases.SellsForMoney || Blocker.HasPurchasedOffer) return null;
+        if (!Purchases.SellsForMoney || Blocker.AreAdvertsBlocked) return null;
         if (!LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(LiveEventType.NoAds, out liveEvent)) return null;
         return NoAds.GetNoAdsOfferData(liveEvent.VariantID!, out var offer) ? offer : null;
     }

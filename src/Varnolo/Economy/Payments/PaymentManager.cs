@@ -246,6 +246,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             (PaymentResultType.InsufficientFunds, WalletConst.GemID) => PopupMenu.GemsPurchasePopup,
             _ => PopupMenu.PaymentFailed,
         };
+        // After the popups about missing coins or gems, the player returns to the current one.
         UIService.ShowPopup(popup, replaceCurrentPopup: popup == PopupMenu.PaymentFailed);
     }
 }

@@ -70,8 +70,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
         }
-        // Clear earlier failures, which may have arrived after their own purchase had ended. Without a uid, they'd be taken for this one's.
-        if (transaction is { IsPaidInStore: true, IsPending: true }) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
+        var awaitsStore = transaction is { IsPaidInStore: true, IsPending: true };
+        // The store may have reported late that an earlier purchase of this product failed. That must not end the new one.
+        if (awaitsStore) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
         Payments.AddOrUpdateTransaction(transaction);
         return true;
     }

@@ -74,7 +74,9 @@ internal sealed partial class WalletDataProvider()
         return item != null;
     }
 
-    /// <summary>Adds to an amount. Starts saving immediately.</summary>
+    // The following three methods add to the amount of an item that the player owns. They only differ in when this is saved.
+
+    /// <summary>Starts saving immediately.</summary>
     public void AddAmount(string id, int amount)
     {
         AddAndNotify(new CurrencyWallet(id, amount));
@@ -82,20 +84,20 @@ internal sealed partial class WalletDataProvider()
         Saves.SaveImmediate().LogFailure("[WalletDataProvider] Could not save the wallet");
     }
 
-    /// <summary>Adds to an amount. Saves immediately, and completes after that. Always returns true.</summary>
-    public async Task<bool> TryAddCurrencyWallet(CurrencyWallet item)
+    /// <summary>Saves immediately, and completes after that. Always returns true.</summary>
+    public async Task<bool> TryAddCurrencyWallet(CurrencyWallet added)
     {
-        AddAndNotify(item);
-        Log.Info($"[WalletDataProvider] Currency wallet add: {item.Id} +{item.Amount}, saving immediately");
+        AddAndNotify(added);
+        Log.Info($"[WalletDataProvider] Currency wallet add: {added.Id} +{added.Amount}, saving immediately");
         await Saves.SaveImmediate();
         return true;
     }
 
-    /// <summary>Adds to an amount. Saves later, together with other changes. Always returns true.</summary>
-    public bool AddCurrencyWalletDeferred(CurrencyWallet item)
+    /// <summary>Saves later, together with other changes. Always returns true.</summary>
+    public bool AddCurrencyWalletDeferred(CurrencyWallet added)
     {
-        AddAndNotify(item);
-        Log.Info($"[WalletDataProvider] Currency wallet add (deferred): {item.Id} +{item.Amount}");
+        AddAndNotify(added);
+        Log.Info($"[WalletDataProvider] Currency wallet add (deferred): {added.Id} +{added.Amount}");
         Saves.ScheduleSave();
         return true;
     }
@@ -265,12 +267,12 @@ internal sealed partial class WalletDataProvider()
         foreach (var item in wallet.GetAllWalletItems()) NotifyChanged(item.Id);
     }
 
-    private void AddAndNotify(CurrencyWallet item)
+    private void AddAndNotify(CurrencyWallet added)
     {
-        if (TryGetWalletItem(item.Id, out var owned)) owned.Amount = owned.Amount.Plus(item.Amount);
-        else Record.AddWalletItem(item);
+        if (TryGetWalletItem(added.Id, out var owned)) owned.Amount = owned.Amount.Plus(added.Amount);
+        else Record.AddWalletItem(added);
         MarkAsDirty();
-        NotifyChanged(item.Id);
+        NotifyChanged(added.Id);
     }
 
     /// <summary>Subtracts the amount if the wallet has that much. The callers save this, and then notify the listeners.</summary>

@@ -50,7 +50,7 @@ public sealed partial class DuelSettlement
             _ => "lost",
         };
         Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {wonDuel.Cloud}: {outcome}");
-        SettleReplacedDuel(wonDuel.MatchId, result);
+        PayReplacedDuel(wonDuel.MatchId, result);
     }
 
     /// <returns>Null while the cloud is unavailable. Void if the cloud has no result or knows the player under another ID.</returns>

@@ -135,33 +135,41 @@ public sealed partial class DuelSettlement
     private async Task ApplyLate(CloudDocument match, string matchId)
     {
         var isHeld = Player.IsHeldDuel(matchId);
-        if (isHeld && Player.HeldDuel is { MeetsPerson: false } && !match.Exists)
+        var isAgainstBot = isHeld && Player.HeldDuel is { MeetsPerson: false } && !match.Exists;
+        if (isAgainstBot)
         {
             await SettleLeftBotDuel(matchId);
             return;
         }
-        var result = DuelDocument.ReadResult(match);
-        // The cloud hasn't decided the match yet, although the player has left it.
-        if (result == null) return;
-        if (result.IsVoid)
+        switch (DuelDocument.ReadResult(match))
         {
-            // This includes matches that don't exist: the players met on another cloud, or this one has lost their match.
-            ReturnBoosts(matchId);
-            Stakes.ReleaseLate(matchId);
-            return;
+            case null:
+                // The cloud hasn't decided the match yet, although the player has left it.
+                break;
+            case { IsVoid: true }:
+                // This includes matches that don't exist: the players met on another cloud, or this one has lost their match.
+                ReturnBoosts(matchId);
+                Stakes.ReleaseLate(matchId);
+                break;
+            case not null when DuelDocument.IsFriendMatch(match):
+                // Nothing is at stake between friends.
+                break;
+            case { } result when isHeld:
+                Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
+                break;
+            case { } result:
+                // The player has started other duels since, perhaps against bots while the cloud was unavailable.
+                await SettleReplacedDuel(matchId, result);
+                break;
         }
-        // Nothing is at stake between friends.
-        if (DuelDocument.IsFriendMatch(match)) return;
-        if (isHeld) Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
-        else await SettleEarlierDuel(matchId, result);
     }
 
-    /// <summary>Settles a duel after which the player has started others, perhaps against bots while the cloud was unavailable.</summary>
-    private async Task SettleEarlierDuel(string matchId, DuelResult result)
+    /// <summary>Pays for a duel that the save no longer holds, unless that has been done, and updates the player's trophies.</summary>
+    private async Task SettleReplacedDuel(string matchId, DuelResult result)
     {
         // The save keeps a won duel's last moves until the duel is paid out. A cloud restored from a backup may list one that was paid out long ago.
         var isUnpaid = SavedMoves.AreFrom(matchId);
-        if (isUnpaid) SettleReplacedDuel(matchId, result);
+        if (isUnpaid) PayReplacedDuel(matchId, result);
         // The player's trophies have changed since, so use the cloud's current number instead of the one in the result.
         await ReportBotDuels();
         await UseRecordedTrophies();

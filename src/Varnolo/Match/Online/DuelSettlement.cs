@@ -216,14 +216,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         _awaitedMatchId = null;
         SavedMoves.Forget(match.Id);
         if (Player.IsHeldDuel(match.Id)) Announce(Apply(result, match) with { IsLate = true });
-        else if (!Player.IsSettledDuel(match.Id)) SettleReplacedDuel(match.Id, result);
+        else if (!Player.IsSettledDuel(match.Id)) PayReplacedDuel(match.Id, result);
     }
 
     /// <summary>
-    /// Settles a duel that the save no longer holds, because the player has started another one or switched to another cloud. Its life was released at that
-    /// moment, and the trophies come from the record of the cloud in use, so this only pays the coins.
+    /// Pays the coins for a duel that the save no longer holds, because the player has started another one or switched to another cloud. Its life was released
+    /// at that moment, and the trophies come from the record of the cloud in use. If the duel is void, returns the boosts instead.
     /// </summary>
-    private void SettleReplacedDuel(string matchId, DuelResult result)
+    private void PayReplacedDuel(string matchId, DuelResult result)
     {
         SavedMoves.Forget(matchId);
         if (result.IsVoid) ReturnBoosts(matchId);

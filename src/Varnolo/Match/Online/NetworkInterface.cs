@@ -148,15 +148,25 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
-            // The move is also refused if the opponent has just left. That isn't an error, and is handled by SubscribeToOpponentAbort.
-            string? winner = null;
-            await RetryWhileUnavailable(async () => (await db.Read(GetMatchDocument(matchId))).TryGet(DuelDocument.Winner, out winner));
-            if (winner != diff.PlayerId) throw;
+            // The move is also refused if the player has just won because the opponent left. SubscribeToOpponentAbort handles that.
+            var hasWon = await FindWinner(matchId) == diff.PlayerId;
+            if (!hasWon) throw;
         }
         finally
         {
             _unsent.Dequeue();
         }
+    }
+
+    private async Task<string?> FindWinner(string matchId)
+    {
+        string? winner = null;
+        await RetryWhileUnavailable(async () =>
+        {
+            var match = await db.Read(GetMatchDocument(matchId));
+            match.TryGet(DuelDocument.Winner, out winner);
+        });
+        return winner;
     }
 
     private async Task RetryWhileUnavailable(Func<Task> request)

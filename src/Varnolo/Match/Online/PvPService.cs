@@ -139,8 +139,11 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     /// <param name="hasSeen">Whether the player was shown that an opponent was found. If so, leaving loses the match.</param>
     private void Leave(bool hasSeen)
     {
-        PvPManager.Duel.IsPlayed = true;
-        if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
+        var duel = PvPManager.Duel;
+        // LaunchPvPMatch can't start the match any more.
+        duel.IsPlayed = true;
+        // A bot doesn't need to know that the player has left.
+        if (duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
         var leaving = GameClock.Instance.RetryWhileUnavailable(RetryTimeout, () => ReportLeaving(terms, hasSeen));
         leaving.LogCloudFailure("[PvPService] Could not tell the opponent that the player has left");
         Stage.Current.FinishBeforeExit(Task.WhenAny(leaving, Task.Delay(ExitTimeout)));

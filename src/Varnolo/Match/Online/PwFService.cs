@@ -71,25 +71,32 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public InGameSpendMethod GetCurrentSpendMethod()
     {
-        RenewFreeRooms();
-        CurrentSpendMethod = FindSpendMethod();
+        UpdateSpendMethod();
         return CurrentSpendMethod;
     }
 
     public void PayWithFree()
     {
-        // If the player has paid for a room by watching an advert but never used it, use that one first.
-        var paidWith = Player.HasUnusedPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free;
-        if (paidWith == InGameSpendMethod.Free) SavedRooms.UseFreeRoomGeneration();
-        SaveOpenRoom(new(paidWith));
-        Player.HasUnusedPaidRoom = false;
+        if (Player.HasUnusedPaidRoom)
+        {
+            // The player has already watched an advert for this room.
+            Player.HasUnusedPaidRoom = false;
+            SaveOpenRoom(new(InGameSpendMethod.Ad));
+        }
+        else
+        {
+            SavedRooms.UseFreeRoomGeneration();
+            SaveOpenRoom(new(InGameSpendMethod.Free));
+        }
         CreateMatch();
     }
 
     public void PayWithGems()
     {
         var room = new OpenRoom(InGameSpendMethod.Currency, Config.PaymentAmount);
-        Pay(() => Payments.PayGems(room.Gems, () => SaveOpenRoom(room))).LogFailure("[PwF] Could not pay for the room");
+        Pay(SpendGems).LogFailure("[PwF] Could not pay for the room");
+
+        Task<bool> SpendGems() => Payments.PayGems(room.Gems, paid: () => SaveOpenRoom(room));
     }
 
     public void PayWithAd()
@@ -163,10 +170,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
-    /// <summary>Gives back one used free room for each cooldown that has passed.</summary>
-    private void RenewFreeRooms()
+    private void UpdateSpendMethod()
     {
+        // Give back one used free room for each cooldown that has passed.
         if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
+        CurrentSpendMethod = FindSpendMethod();
     }
 
     private InGameSpendMethod FindSpendMethod()

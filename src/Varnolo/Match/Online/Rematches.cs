@@ -96,7 +96,9 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     /// </summary>
     private void Leave()
     {
-        var match = LastMatch is { } last && last.MatchId != _declinedMatchId ? last : _openMatch;
+        var last = LastMatch;
+        var canDeclineLast = last != null && last.MatchId != _declinedMatchId;
+        var match = canDeclineLast ? last : _openMatch;
         if (match != null) Answer(match, isWanted: false);
         Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSend, Task.Delay(ExitTimeout)));
     }
@@ -126,10 +128,18 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
                 Log.Warning($"[Rematches] Could not send the player's response to the rematch offer: {exception.Message}");
-                do await Task.Delay(RetryPause, GameClock.Instance);
-                while (!_disposeCancellation.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
+                await WaitForCloud();
             }
         }
+    }
+
+    private async Task WaitForCloud()
+    {
+        do
+        {
+            await Task.Delay(RetryPause, GameClock.Instance);
+        }
+        while (!_disposeCancellation.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
     }
 
     private void Close()

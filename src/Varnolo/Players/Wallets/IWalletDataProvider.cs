@@ -18,11 +18,11 @@ public interface IWalletDataProvider : IService
     /// <summary>Takes the amounts from the text of an older wallet, which was in use when the game was saved. Other items stay unchanged.</summary>
     void LoadOlderWallet(string text);
 
-    /// <summary>Adds an item with a count and saves immediately. If the item already exists, the amounts are added.</summary>
-    Task<bool> TryAddCurrencyWallet(CurrencyWallet item);
+    /// <summary>Adds this amount to what the player owns of the item, and saves immediately. Always returns true.</summary>
+    Task<bool> TryAddCurrencyWallet(CurrencyWallet added);
 
     /// <summary>Like <see cref="TryAddCurrencyWallet"/>, but only schedules the save.</summary>
-    bool AddCurrencyWalletDeferred(CurrencyWallet item);
+    bool AddCurrencyWalletDeferred(CurrencyWallet added);
 
     /// <summary>Adds the item for one kind of cosmetic. Returns false if the ID already exists.</summary>
     bool TryAddCosmeticWallet(CosmeticWallet item);

@@ -8,7 +8,8 @@ namespace Varnolo.Ui.Map;
 /// <summary>How far the road is lit: up to which level, and what share of the section leading to that level, from 0 to 1.</summary>
 internal readonly record struct LitRoad(int Level, float Share = 1)
 {
-    public bool IsWhole => Share >= 1;
+    /// <summary>Whether the level itself is lit, not just a part of the section that leads to it.</summary>
+    public bool ReachesLevel => Share >= 1;
 
     /// <summary>Returns a road that is lit up to the next level. If a chest must be opened first, it's only lit up to the last level won.</summary>
     public static LitRoad Of(INodeSaveDataProvider progress)
@@ -17,7 +18,10 @@ internal readonly record struct LitRoad(int Level, float Share = 1)
         return new(NextGoal.Of(progress).IsChest ? nextLevel - 1 : nextLevel);
     }
 
-    public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
+    /// <summary>Whether a point of the road is lit.</summary>
+    /// <param name="level">The level to which the point's section leads.</param>
+    /// <param name="share">How far the point is along that section, from 0 to 1.</param>
+    public bool Includes(int level, float share) => level < Level || (level == Level && share <= Share);
 }
 
 /// <summary>Draws what is below the stones of a segment: its landmark, the islands and the road.</summary>
@@ -34,10 +38,11 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     /// <summary>How far the first landmark is moved in from the edge of the map.</summary>
     private const float FirstLandmarkShift = 40;
 
+    /// <summary>The positions of the stones. Each level of the segment has a stone on an island of its own.</summary>
     private readonly Vector2[] _islands = new Vector2[Road.Levels];
     private readonly List<Bead> _beads = [];
     private int _segment;
-    private LitRoad _lit;
+    private LitRoad _litRoad;
 
     public void SetUp(int segment, LitRoad lit)
     {
@@ -50,9 +55,10 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     /// <summary>Lights the road up to a point. Islands before that look as if the player has reached them.</summary>
     public void Light(LitRoad lit)
     {
-        var previous = _lit;
-        _lit = lit;
-        if ((previous.Level, previous.IsWhole) != (lit.Level, lit.IsWhole)) LayBeads();
+        var hasNextLevelChanged = (_litRoad.Level, _litRoad.ReachesLevel) != (lit.Level, lit.ReachesLevel);
+        _litRoad = lit;
+        // The button of the next level covers other dots.
+        if (hasNextLevelChanged) LayBeads();
     }
 
     protected override void Draw(DrawList list)
@@ -70,7 +76,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
             else if (IsNext(i)) Show(sprites.Next, _islands[i] - new Vector2(0, NextDepth + pool.Dip), Islands.NextSize);
             else
             {
-                var variants = LevelOf(i) < _lit.Level ? sprites.Reached : sprites.Unreached;
+                var variants = LevelOf(i) < _litRoad.Level ? sprites.Reached : sprites.Unreached;
                 // The plant of the first variant is on the left, that of the second on the right.
                 var variant = Road.HasPlantAtLeft(i) ? 0 : 1;
                 Show(variants[variant], _islands[i] - new Vector2(0, PlainDepth), Islands.PlainSize);
@@ -78,7 +84,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
         }
         foreach (var bead in _beads)
         {
-            var isLit = _lit.Reaches(LevelOf(bead.Island), bead.Progress);
+            var isLit = _litRoad.Includes(LevelOf(bead.Island), bead.Progress);
             Show(isLit ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
         }
 
@@ -89,7 +95,8 @@ internal sealed class MapGround(NodesPool pool) : Graphic
 
     private static bool IsBoss(int island) => island == Road.Levels - 1;
 
-    private bool IsNext(int island) => _lit.IsWhole && LevelOf(island) == _lit.Level;
+    /// <summary>Whether the island belongs to the next level. There is none while the road is still being lit.</summary>
+    private bool IsNext(int island) => _litRoad.ReachesLevel && LevelOf(island) == _litRoad.Level;
 
     /// <summary>Adds the dots of the road, except those covered by a stone or button and those beyond the ends of the map.</summary>
     private void LayBeads()

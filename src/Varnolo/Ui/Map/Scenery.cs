@@ -12,7 +12,7 @@ public sealed class Scenery : Stagelet
     /// <summary>One landscape that fills the window.</summary>
     internal sealed class Layers
     {
-        /// <summary>Moves the decorations once when the player touches the map. Otherwise they don't move.</summary>
+        /// <summary>Moves the decorations only when the player touches the map; see <see cref="Pulser.Nudge"/>. A finite period would keep them moving.</summary>
         private static readonly Pulser.Pulse Sway = new(Pulser.AffectType.Position, new Vector2(0, -14), new Vector2(0, 14))
         {
             Period = float.PositiveInfinity,

@@ -21,6 +21,8 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     /// <summary>When this menu leads to the next one. Null until an opponent has been found.</summary>
     private double? _leaveTime;
 
+    private bool HasFoundOpponent => _leaveTime != null;
+
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
 
@@ -34,8 +36,8 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         OnTransitionOnCompleted += () =>
         {
-            // Don't start a search if a friend has just joined the room that the player was leaving, because nothing would end the search.
-            if (_leaveTime == null) PvPService.StartFindMatch();
+            // A friend may have joined the room that the player was leaving while this menu appeared. Nothing would end another search.
+            if (!HasFoundOpponent) PvPService.StartFindMatch();
         };
         base.Init();
         PvPService.SubscribeToMatchFound(TransitionState);
@@ -49,7 +51,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     protected override void UpdateView()
     {
-        if (_leaveTime == null || Stage.Clock.Time < _leaveTime) return;
+        if (!HasFoundOpponent || Stage.Clock.Time < _leaveTime) return;
         _leaveTime = null;
         UIService.GoToMenu(GameMenu.PvPMatchFound);
     }
@@ -108,7 +110,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     private void OnCancelFindMatch()
     {
         // Don't cancel once an opponent has been found, because they would be left waiting.
-        if (_leaveTime != null) return;
+        if (HasFoundOpponent) return;
         PvPService.CancelFindMatch();
         UIService.GoToMenu(GameMenu.Pvp);
     }

@@ -78,7 +78,8 @@ internal sealed partial class DefeatPvE : ResultsView
     }
 
     /// <summary>Shows the screen with the given data. Needs no services, so that the gallery can call it.</summary>
-    /// <param name="lives">The remaining lives, or null if a loss costs none.</param>
+    /// <param name="lives">The remaining lives, or null on the first levels, which never cost any.</param>
+    /// <param name="hasCostLife">Whether this loss has cost a life. It hasn't if the player had infinite lives.</param>
     internal void Show(PvEResultsData level, FinalScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
         _resultAvatars.Show(isVictory: false, opponent, AvatarService);
@@ -96,8 +97,9 @@ internal sealed partial class DefeatPvE : ResultsView
             _lives.Prepare(remainingLives, maxLives, hasCostLife);
             AddStep(LivesDelay, () =>
             {
+                if (!hasCostLife || remainingLives.IsInfinite) return;
                 _lives.Lose();
-                if (hasCostLife && !remainingLives.IsInfinite) _lifeLost.Play();
+                _lifeLost.Play();
             });
         }
         AddStep(0, _streak.Play);

@@ -116,7 +116,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     protected virtual void Hurry() { }
 
     /// <summary>Shows the advert for this kind of match, if one is due. Completes when the game may continue.</summary>
-    protected virtual Task RunAdvert() => _interstitials.LevelEnded();
+    protected virtual Task RunAdvert() => _interstitials.ShowAfterLevel();
 
     /// <summary>Adds a step that waits this many seconds after the previous one, unless the player hurries.</summary>
     protected void AddStep(float seconds, Action? action = null)

@@ -83,15 +83,22 @@ internal sealed partial class VictoryPvE : ResultsView
         _firstFaces = _facesOnEdge;
         _score = new() { ResultAvatars = _facesInScore };
         _scoreLine = new(_facesInShortScore);
+
+        // While the meter is swinging, players multiply the gems or claim them as they are.
         _multiplyButton = new(CombinedText.Empty, OnTapStopPointer) { Icon = MenuIcons.Film };
         _claimButton = new(CombinedText.Empty, OnNextButtonPressed);
+
+        // Without the meter, and after it, these two take the place of the others.
         _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
         _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Icon = MenuIcons.Film };
+
         var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
         var side = Rect.Around(0, -160, 360, 88);
         _buttonHolder = new("Buttons", ResultPanel.Main)
         {
-            _buttonArrival, _nextButton.In(main), _multiplyButton.In(main), _claimButton.In(side), _doubleButton.In(side),
+            _buttonArrival,
+            _multiplyButton.In(main), _claimButton.In(side),
+            _nextButton.In(main), _doubleButton.In(side),
         };
         _claimButton.Node.Add(_claimGroup);
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };

@@ -20,10 +20,11 @@ internal sealed class Access
         /// <summary>Only players' cards.</summary>
         Card,
 
-        Nothing,
+        /// <summary>Nothing, because it belongs to other accounts.</summary>
+        Denied,
 
-        /// <summary>Only that there is no document, because the player has no owner yet or the match doesn't exist.</summary>
-        Absence,
+        /// <summary>Only that there is nothing to read yet, because the player has no owner or the match doesn't exist.</summary>
+        NotFound,
     }
 
     private readonly CloudSession _session;
@@ -56,13 +57,13 @@ internal sealed class Access
     {
         View.Everything => _documents.Read(path),
         View.Card => new CardTable(_session).Read(path),
-        View.Absence => ReadAbsent(path),
-        View.Nothing => throw Deny(path),
+        View.NotFound => ReadNotFound(path),
+        View.Denied => throw Deny(path),
         _ => throw new UnreachableException(),
     };
 
     /// <summary>Reads a document that didn't exist when its <see cref="View"/> was determined.</summary>
-    private CloudDocument ReadAbsent(CloudPath path)
+    private CloudDocument ReadNotFound(CloudPath path)
     {
         var document = _documents.Read(path);
         // It may have been created since then, by this account or by another one.
@@ -156,7 +157,7 @@ internal sealed class Access
         var ownership = FindOwnership(place.Rule.ReadsAll, place);
         if (ownership == Ownership.Own) return View.Everything;
         if (place.Rule.OthersSee == PublicPart.Card) return View.Card;
-        return ownership is Ownership.NoOwner or Ownership.NoMatch ? View.Absence : View.Nothing;
+        return ownership == Ownership.Foreign ? View.Denied : View.NotFound;
     }
 
     /// <summary>Whether a search only finds players' cards, because the account can't read the documents.</summary>

@@ -6,8 +6,8 @@ using Newtonsoft.Json;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// Converts the values of documents to JSON that preserves their types. A value without a JSON type becomes an object with a single key that starts with "@".
-/// Ordinary keys that start with "@" get a second "@".
+/// Converts the values of documents to JSON that preserves their types. A value without a JSON type becomes an object with a single key that starts with "@",
+/// for example {"@time": "…"}. Ordinary keys that start with "@" get a second "@": a field named "@time" is stored as "@@time".
 /// </summary>
 internal static class StoredValue
 {
@@ -16,8 +16,11 @@ internal static class StoredValue
 
     private const string Mark = "@", Now = "@now", Number = "@number", SecondsFormat = "yyyy-MM-ddTHH:mm:ss";
 
-    /// <summary>The nesting levels that a message adds around its documents, and those that a marked value adds.</summary>
-    private const int EnvelopeLevels = 3, MarkLevels = 1;
+    /// <summary>The number of levels around the documents in a message. They don't count towards the nesting limit.</summary>
+    private const int EnvelopeLevels = 3;
+
+    /// <summary>The deepest JSON that can be read: a message with a document at the nesting limit, in which a time or another special value adds a level.</summary>
+    private const int MaxJsonDepth = EnvelopeLevels + NestingLimit.Max + 1;
 
     private const int NanosecondDigits = 9;
 
@@ -40,7 +43,7 @@ internal static class StoredValue
 
     /// <summary>Writes a message between a game and a server. <see cref="ServerTime.Now"/> is only replaced when the server stores the value.</summary>
     public static string WriteMessage(object? value) =>
-        // Start below zero, because the levels around a message's documents don't count towards the nesting limit.
+        // Start below zero, so that the documents in the message start at level 0.
         Write(value, now: null, level: -EnvelopeLevels);
 
     /// <exception cref="FormatException">The text wasn't written by this class.</exception>
@@ -49,7 +52,7 @@ internal static class StoredValue
         using var reader = new JsonTextReader(new StringReader(text))
         {
             DateParseHandling = DateParseHandling.None,
-            MaxDepth = NestingLimit.Max + EnvelopeLevels + MarkLevels,
+            MaxDepth = MaxJsonDepth,
             ArrayPool = JsonBufferPool.Instance,
         };
         try
@@ -68,7 +71,7 @@ internal static class StoredValue
     {
         var key = ReplaceEscapeSequences(text[1..^1]);
         if (!IsMarked(key)) return key;
-        // Only an ordinary name has a second mark.
+        // "@@time" is the field "@time", whereas "@time" itself is a marker.
         var keyWithoutMark = key[1..];
         return IsMarked(keyWithoutMark) ? keyWithoutMark : null;
     }

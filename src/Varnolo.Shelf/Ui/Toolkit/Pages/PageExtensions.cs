@@ -29,18 +29,21 @@ internal static class PageExtensions
         {
             var books = FindBooksAbove(page);
             OpenPagesBetween(page, books);
+            // Keeps the book from returning to its default page the next time.
             if (skipFirstTransition && books.Count > 1) books[0].SetPageOnShow(page);
             OpenAnimated(page, books, skipFirstTransition);
         }
 
-        /// <summary>Like <see cref="Show"/>, but starts inside the outermost book that already shows a page containing this one.</summary>
+        /// <summary>Opens this page like <see cref="Show"/>, but skips the outermost book that already shows the right page, and those around it.</summary>
         public void NewShow(bool skipFirstTransition = false)
         {
             var books = FindBooksAbove(page);
             var pages = page.Node.GetComponentsInParents<Page>();
             var outermostOpenIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
+            // The books are in order from the inside out, so this keeps those inside the open one.
             if (outermostOpenIndex > 0) books = books[..outermostOpenIndex];
             OpenPagesBetween(page, books);
+            // Unlike in Show, the book returns to its default page as usual.
             if (skipFirstTransition && books.Count > 1) books[0].OpenPage(page);
             OpenAnimated(page, books, skipFirstTransition);
         }

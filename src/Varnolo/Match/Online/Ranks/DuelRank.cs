@@ -3,6 +3,8 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Match.Online.Ranks;
 
+// The ladder has leagues (DuelRank), and each league has steps (SubRank). Players climb it with trophies.
+
 /// <summary>One step within a league.</summary>
 public sealed record SubRank
 {
@@ -36,11 +38,17 @@ public sealed record DuelRank
 
     public SubRank LowestStep => SubRanks[^1];
 
-    /// <summary>Returns the minimum number of trophies for the highest step.</summary>
-    public int GetMaxRank() => SubRanks.Max(static step => step.BaseValue);
+    /// <summary>The minimum number of trophies for the league.</summary>
+    public int MinTrophies => SubRanks.Min(static step => step.BaseValue);
 
-    /// <summary>Returns the minimum number of trophies for the league.</summary>
-    public int GetMinRank() => SubRanks.Min(static step => step.BaseValue);
+    /// <summary>The minimum number of trophies for the league's highest step.</summary>
+    public int MinTrophiesOfHighestStep => SubRanks.Max(static step => step.BaseValue);
+
+    /// <summary>Returns <see cref="MinTrophiesOfHighestStep"/>.</summary>
+    public int GetMaxRank() => MinTrophiesOfHighestStep;
+
+    /// <summary>Returns <see cref="MinTrophies"/>.</summary>
+    public int GetMinRank() => MinTrophies;
 
     public SubRank? GetSubRank(int value) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, value);
 
@@ -68,9 +76,9 @@ public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
 /// <summary>All leagues, from lowest to highest. The values that players have in them are their trophies.</summary>
 public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 {
-    public IReadOnlyList<DuelRank> Ranks { get; } = [.. ranks.OrderBy(static rank => rank.GetMinRank())];
+    public IReadOnlyList<DuelRank> Ranks { get; } = [.. ranks.OrderBy(static league => league.MinTrophies)];
 
-    public DuelRank? GetDuelRank(int value) => FindClosest(Ranks, static rank => rank.GetMinRank(), value);
+    public DuelRank? GetDuelRank(int value) => FindClosest(Ranks, static league => league.MinTrophies, value);
 
     public DuelSubRank GetDuelSubRank(int value) => GetDuelRank(value) is { } rank ? new(rank, rank.GetSubRank(value)) : DuelSubRank.Null;
 
@@ -91,11 +99,17 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     /// <summary>Returns how far a value is through a league: 0 at its start, 1 at the start of the next one.</summary>
     public float GetRankRatio(DuelRank rank, int value)
     {
-        var first = rank.GetMinRank();
-        var last = rank.GetMaxRank();
-        // The highest league has no end, so assume that its last step is as long as the others.
-        var end = GetNextDuelRank(rank)?.GetMinRank() ?? last + (last - first) / Math.Max(1, rank.SubRanks.Count - 1);
-        return end == first ? 0 : (float)(value - first) / (end - first);
+        var start = rank.MinTrophies;
+        var end = GetNextDuelRank(rank)?.MinTrophies ?? EstimateEnd(rank);
+        return end == start ? 0 : (float)(value - start) / (end - start);
+    }
+
+    /// <summary>Returns where the highest league would end if its last step were as long as the others. It has no real end.</summary>
+    private static int EstimateEnd(DuelRank league)
+    {
+        var otherSteps = Math.Max(1, league.SubRanks.Count - 1);
+        var lengthOfStep = (league.MinTrophiesOfHighestStep - league.MinTrophies) / otherSteps;
+        return league.MinTrophiesOfHighestStep + lengthOfStep;
     }
 
     /// <summary>

@@ -65,7 +65,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>Raised with the next level when the player returns to the map.</summary>
     public event Action<int>? OnLevelIncremented;
 
-    /// <summary>Raised when a popup has closed on the map.</summary>
+    /// <summary>Raised when a popup has closed on the map, which can then show the next one.</summary>
     public event Action? OnSagaPopUpNext;
 
     public event Action<PopupMenu>? OnPopupDisplayed;
@@ -83,7 +83,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>The current or last opponent.</summary>
     public CharacterProfile? CurrentOpponent { get; private set; }
 
-    /// <summary>Whether to offer the player another try instead of the map, which they have not unlocked yet.</summary>
+    /// <summary>Whether the player is offered another try at the level, because they haven't unlocked the map to which they would return.</summary>
     public bool NeedsAnotherTry { get; private set; }
 
     public string MoveListenerType => MoveType.All;
@@ -176,8 +176,9 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>Returns to the map. Players who have no map yet are offered another try.</summary>
     public void ReturnToMap()
     {
-        NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
-        UIService.GoToMenu(NeedsAnotherTry ? GameMenu.None : GameMenu.Saga);
+        var hasMap = UIService.IsSagaMapUnlocked;
+        NeedsAnotherTry = !hasMap;
+        UIService.GoToMenu(hasMap ? GameMenu.Saga : GameMenu.None);
     }
 
     /// <summary>
@@ -233,8 +234,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         {
             var isWon = results.Winner.Profile?.IsLocalPlayer == true;
             // The rank of the winner is their number of stars.
-            var (points, stars) = ((int)results.Winner.RankValue, (int)results.Winner.Rank);
-            Settle(results.Parameters.GameId, opponent.Level, isWon, () => (points, stars));
+            var score = isWon ? new LevelScore(Points: (int)results.Winner.RankValue, Stars: (int)results.Winner.Rank) : default;
+            Settle(results.Parameters.GameId, opponent.Level, isWon, score);
         }
         UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
         gameMode.TableTop?.Hide();
@@ -332,23 +333,24 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     {
         if (match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: > 0 and var level }) return;
         var playerId = match.MatchParameters.PlayerId;
-        Settle(match.MatchParameters.MatchId, level, end.WinningPlayerId == playerId, () =>
-        {
-            var scoring = StarScoring.GetConfigForLevel(level);
-            var points = StarScoringOperations.GetStarPoints(scoring.ScoringPoints, match, playerId);
-            return (points, StarScoringOperations.GetStarLevel(points, scoring.StarThresholds));
-        });
+        var isWon = end.WinningPlayerId == playerId;
+        Settle(match.MatchParameters.MatchId, level, isWon, isWon ? CountScore(match, level) : default);
+    }
+
+    private LevelScore CountScore(MatchData match, int level)
+    {
+        var scoring = StarScoring.GetConfigForLevel(level);
+        var points = StarScoringOperations.GetStarPoints(scoring.ScoringPoints, match, match.MatchParameters.PlayerId);
+        return new(points, StarScoringOperations.GetStarLevel(points, scoring.StarThresholds));
     }
 
     /// <summary>Settles a level at its end.</summary>
-    /// <param name="score">Returns the points and stars of a won match.</param>
-    private void Settle(string? matchId, int level, bool isWon, Func<(int Points, int Stars)> score)
+    private void Settle(string? matchId, int level, bool isWon, LevelScore score)
     {
         if (matchId != null && matchId == _settledMatchId) return;
         _settledMatchId = matchId;
         NotifySafely(() => OnSagaLevelCompleted?.Invoke(level, isWon));
-        var (points, stars) = isWon ? score() : (Points: 0, Stars: 0);
-        var outcome = Settlement.Settle(matchId, level, isWon, points, stars);
+        var outcome = Settlement.Settle(matchId, level, isWon, score.Points, score.Stars);
         LastOutcome = outcome;
         Log.Info($"[GameEvent] Level {level}: {outcome}");
         if (outcome.IsNextLevelUnlocked) NotifySafely(() => OnMainSagaLevelUp?.Invoke());
@@ -356,4 +358,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         Screens.CountLevel();
         PlayerState.ScheduleSave();
     }
+
+    /// <summary>What the player has earned in a level. A lost one earns nothing.</summary>
+    private readonly record struct LevelScore(int Points, int Stars);
 }

@@ -83,14 +83,14 @@ public static class StarRow
         ],
     };
 
-    /// <summary>The light around a star that pops up. Each star gets a copy of its own, which the mold builds.</summary>
-    public static Effect BuildPopSparks() => BuildPopSparks(mold: new(static () => BuildPopSparks(mold: null).Node));
-
-    private static ParticleEffect BuildPopSparks(Stagemold? mold)
+    /// <summary>The light around a star that pops up. Each star gets a copy of its own.</summary>
+    public static Effect BuildPopSparks()
     {
-        var effect = new ParticleEffect { Mold = mold };
-        _ = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { effect, new ParticleSystem(PopSparks, 6) { Burst = 6 } };
-        return effect;
+        var original = new ParticleEffect { Mold = new(static () => AddPopSparks(new ParticleEffect())) };
+        AddPopSparks(original);
+        return original;
+
+        static Stagenode AddPopSparks(ParticleEffect effect) => AddParticles(effect, new ParticleSystem(PopSparks, 6) { Burst = 6 });
     }
 
     /// <summary>Returns a node with the display and its stars.</summary>
@@ -179,9 +179,13 @@ public static class StarRow
     private static ParticleEffect BuildSparks(int count)
     {
         var effect = new ParticleEffect();
-        _ = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { effect, new ParticleSystem(Sparks, 48) { Burst = count } };
+        AddParticles(effect, new ParticleSystem(Sparks, 48) { Burst = count });
         return effect;
     }
+
+    /// <summary>Puts an effect on a new node, together with the particles that it plays. Returns the node.</summary>
+    private static Stagenode AddParticles(ParticleEffect effect, ParticleSystem particles) =>
+        new("Sparks", Rect.Around(0, 0, 60, 60)) { effect, particles };
 
     /// <summary>Puts a star on a new node, together with its parts. Null parts are left out.</summary>
     private static void PutOnNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
