@@ -77,13 +77,11 @@ internal sealed partial class DebugScreenCheat : DebugScreen
         _ = CheatBook.SaveAndRestart();
     }
 
-    /// <summary>
-    /// Passes all levels from the one at which the screen was opened up to the given one, and restarts the game. A second call before the restart passes as
-    /// many levels again.
-    /// </summary>
+    /// <summary>Passes all levels before the given one, and restarts the game.</summary>
     public void UnlockToLevel(int level)
     {
         if (_currentLevel is not { } firstLevel) return;
+        // The current level is only read again after the restart, so a second call before it would pass as many levels again.
         LevelJump.Pass(firstLevel, Math.Clamp(level, firstLevel, LastLevel));
         _ = CheatBook.SaveAndRestart();
     }

@@ -184,9 +184,9 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         }
         SetMode(InputMode.BoostMode, signal.BoostType);
         if (_tutorialStepManager?.ExpectedInputType != HighlightType.Boost) return;
+        // The lesson goes on now or, if the player has selected the boost too early, when their turn begins.
         var canMoveNow = IsTappingPlayersTurn && !VarnoloCoreService.AreListenersBusy();
         if (canMoveNow) _tutorialStepManager.ManualAdvanceStep();
-        // The lesson goes on when the player's turn begins.
         else _earlyBoost = signal.BoostType;
     }
 
@@ -217,6 +217,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             PlayerId = GetPlayerIdFromSignal(signal),
             KeepPlaying = signal.KeepPlaying,
             NewTargetScore = signal.NewTargetScore,
+            // The player pays with a token, and receives the boost of the offer.
             KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
             BoostChangeData = new() { InventoryType = signal.KeepPlayingBoostType, InventoryChangeAmount = signal.KeepPlayingBoostAmount },
         };

@@ -34,7 +34,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
         FirebaseApp = status == CloudStatus.Available ? Cloud : null;
         if (FirebaseApp == null)
         {
-            // "Firebase" and its "SDK" stand for the cloud, as in the name of this class.
+            // In this message too, "Firebase" means the cloud.
             var message = $"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here";
             // An unreachable cloud is only a warning, because it will come back. A cloud that responds but doesn't work is an error.
             if (status == CloudStatus.Away) Log.Warning(message);
@@ -54,9 +54,9 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
         {
             await Cloud.Initialize();
             var status = await Cloud.OwnCloud.Check(timeout.Token);
-            var hasSeparateCloud = Cloud.OwnCloud != Cloud;
-            // If the player's own cloud is unavailable, a separate cloud for playing with others is still enough.
-            if (status != CloudStatus.Available && hasSeparateCloud) status = await Cloud.Check(timeout.Token);
+            // While the player uses a friend's server, there are two clouds. One of them is enough.
+            var usesFriendsServer = Cloud.OwnCloud != Cloud;
+            if (status != CloudStatus.Available && usesFriendsServer) status = await Cloud.Check(timeout.Token);
             return status;
         }
         catch (OperationCanceledException)

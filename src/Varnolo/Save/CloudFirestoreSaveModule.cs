@@ -167,11 +167,13 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     /// <summary>Records that the cloud has received this save.</summary>
     private async Task RecordUpload(SaveId id, IEnumerable<Possession>[] possessions)
     {
+        // The next save only has to contain the changed records.
         _savesAllRecords = false;
         // Listing the possessions parses large records, which takes too long for the main thread.
         var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-        // If the records were sent one by one, the cloud has a partial save.
-        await WriteSync(new SyncPoint(LocalTime: id.Time, CloudTime: id.Time, amounts, _lastSent.Origin));
+        // If the records were sent one by one, the cloud knows this save by the ID of its last part.
+        var idInCloud = _lastSent;
+        await WriteSync(new SyncPoint(LocalTime: id.Time, CloudTime: id.Time, amounts, CloudOrigin: idInCloud.Origin));
     }
 
     /// <summary>Writes records to the cloud, and returns those that could not be written.</summary>

@@ -12,7 +12,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     private SavedState? _loadedState;
 
-    /// <summary>The cloud's state, if a later state that includes it was loaded instead. It may have records that the later one lacks.</summary>
+    /// <summary>The cloud's state, if another one was loaded and will replace it. Records that the loaded state lacks are taken from here.</summary>
     private SavedState? _replacedCloudState;
 
     /// <summary>The choice that the player still has to make, and the cloud's state that they can choose. Otherwise null.</summary>
@@ -36,7 +36,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             Tracker.EnsureLaterThan(state.Time);
         }
 
-        // If "gamestate.json" exists, it may have the wallet of saves that lack one.
+        // A state without a wallet is only usable if "gamestate.json" exists, because the wallet may be in that file.
         var hasOlderFile = olderFile?.FileTime != null;
         var loader = new StateLoader(gameState, mayLackWallet: hasOlderFile, LocalFileSaveModule);
         var order = await DecideLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);

@@ -30,6 +30,7 @@ public sealed partial class TutorialService
         _currentStep.ClearContent();
     }
 
+    /// <summary>Called when the player closes the slides instead of pressing "Play".</summary>
     public void DialogueClosedPressed()
     {
         _slides.OnSlidesSkipped();
@@ -40,6 +41,7 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
+    /// <summary>Opens the slides that explain all rules.</summary>
     public void GetHowToPlayData() => OpenHowToPlay();
 
     public void CloseHowToPlay()

@@ -6,7 +6,7 @@ public static class BoardStateNames
 {
     extension(IBoardState board)
     {
-        /// <summary>The player whose turn it is, under the name that the hashed text uses.</summary>
+        /// <summary>The same as <see cref="IBoardState.ActivePlayerId"/>, with the spelling mistake that boards sent between machines contain.</summary>
         public string? ActivePlayedId => board.ActivePlayerId;
     }
 }

@@ -2,22 +2,24 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The poses of one node at ratios from 0 to 1. Poses in between are interpolated.</summary>
+/// <summary>The poses of one node at ratios from 0 to 1, each a <see cref="BlendEnd"/>. Poses in between are interpolated.</summary>
 public sealed partial class Blend(Stagenode affected, BlendEnd origin)
 {
     public Blend(Stagenode affected) : this(affected, new(affected)) { }
 
+    /// <summary>The node that the blend moves.</summary>
     public Stagenode Affected { get; } = affected;
 
     /// <summary>The node's pose at rest.</summary>
     public BlendEnd Origin { get; private set; } = origin;
 
-    /// <summary>The poses by ratio.</summary>
+    /// <summary>A dictionary of the poses, by ratio.</summary>
     public OvrinaU.DictumFB BlendEnds { get; init; } = new();
 
+    /// <summary>Which parts of the node's pose the blend changes.</summary>
     public BlendAffect Affects { get; init; } = BlendAffect.All;
 
-    /// <summary>Speeds up all blends for the game. Editors need the slower form, which can be saved.</summary>
+    /// <summary>Makes all blends copy their poses to a faster dictionary. Avatar editors don't call this, because they save the original list.</summary>
     public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
 
     internal static bool IsOptimized => OvrinaU.DictumFB.Optimize;

@@ -109,6 +109,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     public List<TOwned> AddUnlockedCosmetics(int completedLevel)
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var unlocked);
+        // Locked cosmetics that the wallet already has stay locked, unlike in UnlockCosmetics.
         return AddToWallet(unlocked, isUnlocked: true, isViewed: false);
     }
 

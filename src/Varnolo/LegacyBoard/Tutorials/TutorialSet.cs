@@ -106,12 +106,15 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     {
         var points = Flow.Points;
         points.MultiplierAffect.AddAffect(new Affect<float>(multiplier, Affect<float>.Multiply));
-        var maxPoints = points.GetThreshold(Rank.Three);
-        if (maxPoints > 0) points.MaxRankAffect.AddAffect(new Affect<float>(maxPoints, Affect<float>.Override));
+        var pointsForThreeStars = points.GetThreshold(Rank.Three);
+        if (pointsForThreeStars == 0) return;
+        var limit = new Affect<float>(pointsForThreeStars, Affect<float>.Override);
+        points.MaxRankAffect.AddAffect(limit);
     }
 
     private bool IsDue(BoardTutorial tutorial)
     {
+        // The newer lessons replace most of these tutorials.
         var isReplaced = tutorial.DisableTutorial && Features.GetFeatureState("newFTUE");
         return !isReplaced && !_shownKeys.Contains(tutorial.Key) && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
     }

@@ -42,7 +42,7 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 
     public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasPlayerEnteredTournament() ? Tournaments.TryGetTournamentAccessPointPopups() : [];
 
-    /// <summary>Makes the event to show in this menu the current one, and returns its popups.</summary>
+    /// <summary>Returns the popups of the event to show in this menu, and makes that event the current one.</summary>
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;

@@ -14,7 +14,7 @@ public sealed class LeaguesConfigData
 }
 
 /// <summary>
-/// The table of leagues. Each league has several steps, and "league" in the names of this class means a step. All calculations are in
+/// The table of leagues, which players climb step by step. Each <see cref="LeagueData"/> is one step of a league. All calculations are in
 /// <see cref="LeagueTable"/>, which the cloud uses too.
 /// </summary>
 public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigData>, ILeagues
@@ -30,13 +30,15 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
         Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
 
     /// <summary>The steps of all leagues, by number.</summary>
-    public static IReadOnlyDictionary<int, LeagueData> Leagues => Table.Steps.OfType<LeagueData>().ToDictionary(static step => step.Number);
+    public static IReadOnlyDictionary<int, LeagueData> Leagues => Steps.ToDictionary(static step => step.Number);
+
+    private static IEnumerable<LeagueData> Steps => Table.Steps.OfType<LeagueData>();
 
     protected override string DataPath => "Data/Leagues";
     protected override string RemoteConfigPath => "leagues";
 
     /// <summary>Returns the step with this number.</summary>
-    public static LeagueData GetLeagueData(int league) => Table.Steps.OfType<LeagueData>().First(step => step.Number == league);
+    public static LeagueData GetLeagueData(int number) => Steps.First(step => step.Number == number);
 
     /// <summary>Returns the number of the step that these trophies belong to.</summary>
     public static int GetLeagueFromTrophies(int trophyCount) => Table.Find(trophyCount).Number;

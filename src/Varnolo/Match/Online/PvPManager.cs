@@ -338,6 +338,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     private AiSettings CreateAiSettings(LeagueData league)
     {
         var general = GeneralConfig.Data;
+        // The bot waits before each move, as if it were thinking. Its actual search may take as long as the longest wait.
         return new(
             MinYieldingTimeSeconds: general.PvpBotMinThinkingTimeSeconds,
             MaxYieldingTimeSeconds: general.PvpBotMaxThinkingTimeSeconds,

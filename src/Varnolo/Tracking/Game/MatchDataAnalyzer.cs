@@ -30,7 +30,11 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
     {
         foreach (var move in Moves.Reverse())
         {
-            if (move.MovePlayed.MoveData is ScoreVictoryMoveData victory) return IsPlayerInMatch(id) ? victory.PlayerScore : victory.OpponentScore;
+            if (move.MovePlayed.MoveData is ScoreVictoryMoveData victory)
+            {
+                var isOpponent = id != _parameters.PlayerId;
+                return isOpponent ? victory.OpponentScore : victory.PlayerScore;
+            }
             if (move.MoveType == MoveType.EmptyBoardSide) return GetScoreFromBoardState(move.ResultingBoardState, id);
         }
         return GetCurrentScore(id);
@@ -44,7 +48,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
     /// <summary>Returns the board after the last move so far, or null if there was no move.</summary>
     public BoardStateData? GetLatestBoardState() => match.TryGetLastBoardState(out var board) ? board : null;
 
-    /// <summary>The same as <see cref="GetLatestBoardState"/>, for matches that are over.</summary>
+    /// <summary>Returns the board at the end of a match, which is its latest one.</summary>
     public BoardStateData? GetFinalBoardState() => GetLatestBoardState();
 
     /// <summary>Returns the board at the start of the first round, or null if there was no turn.</summary>

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 
 // For example, a shelf with 100 places shows the player's 80 trophies:
 // - Each place is a node with a PlaceRecyclerElementHolder.
-// - Each trophy is a PlaceRecycler.Element. It has a place all the time.
+// - Each trophy is a PlaceRecycler.Element, which some members call an adapter. It has a place all the time.
 // - Only the places in view contain a node that displays their trophy. It has a PlaceRecyclerElement, and returns to the pool when its place leaves the view.
 
 /// <summary>Marks a node that displays an element.</summary>
@@ -25,6 +25,7 @@ internal sealed class PlaceRecyclerElementHolder : GComponent
 /// <summary>Displays elements in the places below it, but only creates nodes for those that are in view.</summary>
 internal sealed class PlaceRecycler : Stagelet
 {
+    /// <summary>An element and its place.</summary>
     private sealed class PlacedElement(Element element, PlaceRecyclerElementHolder place)
     {
         public Element Element => element;

@@ -24,7 +24,7 @@ internal static class PageExtensions
         public void SetDefault() => page.GetBook()?.SetDefaultOnShow();
 
         /// <summary>Opens this page and all pages that contain it. Only the outermost and the innermost book are animated, one after the other.</summary>
-        /// <param name="skipFirstTransition">Whether to animate only the outermost book, and have this page open already when it appears.</param>
+        /// <param name="skipFirstTransition">Whether only the outermost book is animated. This page is then already open when it appears.</param>
         public void Show(bool skipFirstTransition = false)
         {
             var books = FindBooksAbove(page);

@@ -48,7 +48,7 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     /// <summary>How many seconds beyond the ping interval the cloud may take to respond before it counts as unavailable.</summary>
     public float DisconnectPingDurationThreshold { get; init; } = 3;
 
-    /// <summary>Disables the checks of the cloud, which then always counts as available.</summary>
+    /// <summary>A setting for testers. If true, the cloud isn't checked and always counts as available.</summary>
     public bool GoodPing { get; init; }
 
     /// <summary>Whether this machine has a network.</summary>
@@ -115,8 +115,8 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     {
         _reachability = FindReachability();
         StartRoutine(CheckReachability());
-        var checksCloud = !GoodPing;
-        if (checksCloud) StartRoutine(CheckAvailability());
+        // Testers can set GoodPing, so that the cloud always counts as available.
+        if (!GoodPing) StartRoutine(CheckAvailability());
     }
 
     private static Reachability FindReachability() => NetworkInterface.GetIsNetworkAvailable() ? Reachability.LocalNetwork : Reachability.NotReachable;

@@ -29,7 +29,7 @@ internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDispla
         ShowStonesInUse();
     }
 
-    /// <summary>Appears while the tiles are stones, and begins with the stone that the player uses.</summary>
+    /// <summary>Called when the wardrobe shows another kind of item. This preview is only visible for stones, and begins with the one in use.</summary>
     public override void ChangeCustomizationType()
     {
         var hasStones = stockDisplay.Stock?.Inventory.Wares.Exists(CanShowWare) == true;

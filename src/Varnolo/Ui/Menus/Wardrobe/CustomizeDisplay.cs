@@ -132,7 +132,8 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         if (_types.Count == 0) return;
         _avatarPreview.ClearPreviewing();
-        if (Player.HasFace) SkipFaceSetup();
+        // Players who have changed their look here don't need the popup for choosing a face any more.
+        if (Player.HasFace) SkipFacePopup();
         SaveGameManager.SaveGame();
     }
 
@@ -185,10 +186,8 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }
     }
 
-    /// <summary>
-    /// Called once the player has changed their avatar's look. They won't see the popup for choosing a face, so this grants what they would have received there.
-    /// </summary>
-    private void SkipFaceSetup()
+    /// <summary>Makes sure that the popup for choosing a face won't appear, and grants what the player would have received there.</summary>
+    private void SkipFacePopup()
     {
         if (Player.HasMigrationTag(PlayerProfile.HasFaceTag)) return;
         Player.AddMigrationTag(PlayerProfile.HasFaceTag);
