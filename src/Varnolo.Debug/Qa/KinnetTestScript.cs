@@ -58,7 +58,7 @@ internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 
 /// <summary>
 /// Tests the community manually. Each method makes a request with sample data, and all responses are logged. The tester creates a house of their own, and can
-/// join another one.
+/// join another one. The log calls a house "haus".
 /// </summary>
 internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     InitializedListener,
@@ -134,7 +134,7 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
 
     public void RetrieveHouses() => Community.RetreiveExtendedHouses<InternalCoffer>(["house1", "house2"]);
 
-    /// <summary>Logs an error with the current stack trace, without throwing an exception.</summary>
+    /// <summary>Only tests the log: writes an error with the current stack trace, and makes no request.</summary>
     public void TestGet() =>
         Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] Test error with its own stack trace");
 

@@ -171,12 +171,20 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         _time?.Advance(Stage.Clock.UnscaledDelta);
         PollCaller.Call();
-        if (_drawers.Count > 0) _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
-        // An error during the start also ends a replay.
-        var hasStarted = _startTime != null || _errors?.First != null;
-        if (!hasStarted) return;
+        if (_drawers.Count > 0) RemoveOldDrawers();
+        var hasStarted = _startTime != null;
+        // If the game fails before the start, go on anyway, because Play then ends the replay.
+        var hasFailed = _errors?.First != null;
+        if (!hasStarted && !hasFailed) return;
         foreach (var navigator in _navigators) navigator.Update();
         if (IsRunningTest) Play();
+    }
+
+    /// <summary>Removes the drawers that have been shown long enough.</summary>
+    private void RemoveOldDrawers()
+    {
+        var now = Stage.Clock.Time;
+        _drawers.RemoveAll(entry => now - entry.Since > entry.Drawer.GUITime);
     }
 
     protected override void Draw(DrawList list)

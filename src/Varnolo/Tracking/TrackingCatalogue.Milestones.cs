@@ -25,18 +25,20 @@ public static partial class TrackingCatalogue
 
         public void LogMajorLevelCompleted(int level, IReadOnlyList<int> majorLevelList)
         {
-            if (majorLevelList.Contains(level)) tracking.LogAttributionFirst($"level_{level}_completed");
+            if (majorLevelList.Contains(level)) tracking.LogMilestoneAttributionFirst($"level_{level}_completed");
         }
 
         public void LogStarsUnlocked(int level, int levelStarsUnlocked)
         {
-            if (level == levelStarsUnlocked) tracking.LogAttributionFirst(E.StarsUnlocked);
+            if (level == levelStarsUnlocked) tracking.LogMilestoneAttributionFirst(E.StarsUnlocked);
         }
 
-        /// <summary>Called when the map is shown. Reports this until the player has tried the first level that is started from the map.</summary>
+        /// <summary>Called whenever the map is shown. Reports it as the first time until the player has started a level from the map.</summary>
         public void LogHomeOpenCheckFirstTime()
         {
-            if (tracking.Player.GetTimesPlayed(tracking.Thresholds.LevelFirstViewOfMap) == 0) tracking.LogAttributionFirst(E.FirstTimeSeeingMap);
+            var firstLevelOnMap = tracking.Thresholds.LevelFirstViewOfMap;
+            var isNewToMap = tracking.Player.GetTimesPlayed(firstLevelOnMap) == 0;
+            if (isNewToMap) tracking.LogMilestoneAttributionFirst(E.FirstTimeSeeingMap);
         }
 
         /// <param name="adsViewed">How many interstitial adverts the player has ever seen, including this one.</param>
@@ -102,7 +104,7 @@ public static partial class TrackingCatalogue
         /// <summary>
         /// Like <see cref="LogMilestone"/>, but for the milestones that reports have always listed in the opposite order: attribution service, then analytics.
         /// </summary>
-        private void LogAttributionFirst(string eventName)
+        private void LogMilestoneAttributionFirst(string eventName)
         {
             tracking.LogSingularEvent(eventName);
             tracking.LogName(eventName);

@@ -116,9 +116,10 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
 
     public ITutorialSession? GetTutorialSessionState() => _evaluator.GetCurrentSession();
 
+    /// <summary>Remembers that the player is still learning the rules.</summary>
     public void OverrideOnboardingSequence() => OverrideOnboarding = true;
 
-    /// <summary>Starts the next game at once. Its lesson doesn't begin here, but in <see cref="CheckForTutorialStepOnLevel"/>.</summary>
+    /// <summary>Runs the action, which starts the next game, at once.</summary>
     public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
 
     public bool CheckForTutorialStepOnLevel(int level, Action startGame)

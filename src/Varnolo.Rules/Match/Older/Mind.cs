@@ -29,7 +29,9 @@ public sealed class Mind
 {
     private readonly int _searchDepth;
     private readonly MindWeights _weights;
-    private readonly bool _cullSkippedCapturesAndFreeMoves;
+
+    /// <summary>Whether to ignore plain moves if the player could capture or earn a free move instead.</summary>
+    private readonly bool _ignoresPlainMoves;
 
     /// <summary>Only for the log. If two searches overlap, their boards are counted together.</summary>
     private int _possibilitiesComputed;
@@ -42,7 +44,7 @@ public sealed class Mind
         if (searchDepth < 1) Log.Warning($"[Mind] Impossibly shallow mind (depth:{searchDepth}) constructed, reverting to depth of 1");
         _searchDepth = Math.Max(1, searchDepth);
         _weights = weights;
-        _cullSkippedCapturesAndFreeMoves = cullSkippedCapturesAndFreeMoves;
+        _ignoresPlainMoves = cullSkippedCapturesAndFreeMoves;
     }
 
     /// <summary>Searches on a worker thread. Fails while another search is waiting for its thread, but several searches can run at the same time.</summary>
@@ -101,15 +103,18 @@ public sealed class Mind
             if (child.HasAny(Tag.NextTurn) || child.IsOver) finished.Add(child);
             else pending.Add(child);
         }
-        // If any move captures or earns a free one, ignore those that do neither, unless they end the game.
-        if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves)
-            finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
+        // The board only knows this now that all actions have been tried.
+        var hasBetterMove = board.HasChildWithFreeOrCaptureMove;
+        if (_ignoresPlainMoves && hasBetterMove) finished.RemoveAll(IsPlainMove);
         foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
         // Of several equally good lines, the search keeps the first. So this order decides which one is played, and must not change: the boards that look
         // worst come first, and of those that look the same, the searching player's are in reverse order. Best first would only be faster.
         if (isMaximizing) finished.Reverse();
         return Sort(finished, isMaximizing, isBestFirst: false);
     }
+
+    /// <summary>Whether the last move neither captured, nor earned a free move, nor ended the game.</summary>
+    private static bool IsPlainMove(MindBoard board) => !board.IsOver && !board.HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
 
     /// <summary>Sorts boards by their score. For the opponent, the lowest score is the best.</summary>
     private static List<MindBoard> Sort(List<MindBoard> boards, bool isMaximizing, bool isBestFirst)

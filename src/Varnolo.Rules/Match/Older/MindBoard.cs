@@ -72,14 +72,17 @@ public sealed class MindBoard : ICandidateTurn
     public Tag Tags { get; internal set; } = Tag.NextTurn;
     public float Score { get; internal set; }
 
-    /// <summary>Whether an action on this board captures or earns another move.</summary>
+    /// <summary>Whether one of the actions tried on this board so far captures or earns a free move.</summary>
     public bool HasChildWithFreeOrCaptureMove { get; private set; }
 
     public int BoostsUsed { get; private set; }
 
     public bool IsOver => HasAny(Tag.Victory | Tag.Loss | Tag.Tie);
     public int StoreDifference => Stones[BoardRing.StoreOf(MindPlayer)] - Stones[BoardRing.StoreOf(1 - MindPlayer)];
+
+    /// <summary>Whether a boost or a perk has been used since the root. These are the two kinds of powerups.</summary>
     public bool UsesPowerup => _hasUsedBoost || _hasUsedPerk;
+
     public bool BeginsWithCaptureOrFreeMove => GetBoardAfterFirstAction().HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
     public bool BeginsWithPowerup => GetBoardAfterFirstAction().HasAny(Tag.Powerup);
 
@@ -101,8 +104,9 @@ public sealed class MindBoard : ICandidateTurn
     {
         for (var pit = BoardRing.FirstPitOf(ActivePlayer); pit < BoardRing.StoreOf(ActivePlayer); pit++)
         {
-            var isConsidered = _changedSlots == null || _changedSlots.Contains(pit);
-            if (isConsidered && Stones[pit] > 0) yield return new MindAction(Powerup: null, pit);
+            // The player could have sown an unchanged pit without spending a powerup first.
+            var isWorthSowing = _changedSlots == null || _changedSlots.Contains(pit);
+            if (isWorthSowing && Stones[pit] > 0) yield return new MindAction(Powerup: null, pit);
         }
         // Powerups are only considered for the turn that is about to be played, not for later ones.
         var isFirstTurn = Turns == 0;

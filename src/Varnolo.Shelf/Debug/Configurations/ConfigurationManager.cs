@@ -8,9 +8,10 @@ namespace Varnolo.Debug.Configurations;
 /// </summary>
 internal sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
 {
+    /// <summary>Thrown if a selected configuration can't be applied or reset.</summary>
     public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
 
-    /// <summary>A space, paired with the configuration that is selected for it.</summary>
+    /// <summary>The configurations of one space, of which one can be selected.</summary>
     public sealed class ConfigurationPair(string space)
     {
         public string Space { get; } = space;
@@ -42,6 +43,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         internal void SetConfigurations(IEnumerable<Configuration> configurations) => Configurations = [.. configurations];
     }
 
+    /// <summary>A named set of selected configurations, such as "Debug".</summary>
     public sealed class BuildConfiguration(string name)
     {
         public string Name { get; } = name;

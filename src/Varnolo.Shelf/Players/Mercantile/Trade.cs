@@ -25,7 +25,7 @@ public abstract class TradeItem : Stageasset
     public abstract void OnGive(Action<TradeOperationResult> onCompleted);
     public abstract void OnGiveRollback(Action<TradeOperationResult> onCompleted);
 
-    /// <summary>Returns <see cref="Value"/> in its actual type.</summary>
+    /// <summary>Returns the single <see cref="Value"/> in its actual type.</summary>
     public T? GetTradeValues<T>() => (T?)Value;
 }
 
@@ -50,7 +50,8 @@ internal sealed class Trade
     public TradeValue? CurrentProduct { get; set; }
 
     /// <summary>
-    /// Pays one price after the other, beginning with the last. If a payment fails, stops without calling back, and doesn't refund the earlier payments.
+    /// Pays one price after the other, beginning with the last. If a payment fails, stops without calling back. The earlier payments, which are in
+    /// <see cref="PricesGiven"/>, aren't refunded.
     /// </summary>
     /// <param name="onCompleted">Called when all prices have been paid, to deliver the products.</param>
     public void MakeTrade(Action? onCompleted = null)

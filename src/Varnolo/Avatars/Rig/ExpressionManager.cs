@@ -55,12 +55,13 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         Fade(DefaultExpression, DefaultExpression.FadeInTime);
     }
 
-    /// <summary>Makes new pieces take on the avatar's current pose in the next frames, although no blender has changed.</summary>
+    /// <summary>Lets all blenders move their nodes again in the next two frames, so that new pieces take on the avatar's pose.</summary>
     public void InitializeBlenderSets()
     {
-        // A blender can be linked to one that only gets its own ratio later in the first pass.
-        const int passes = 2;
-        foreach (var set in (_avatarControl?.Node ?? Node).AllBelow<BlenderSet>()) set.UpdateSteps = passes;
+        // In the first frame, a blender may copy the ratio of another one before that has changed. In the second frame, all ratios are right.
+        const int frames = 2;
+        var avatar = _avatarControl?.Node ?? Node;
+        foreach (var set in avatar.AllBelow<BlenderSet>()) set.UpdateSteps = frames;
     }
 
     protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();

@@ -125,28 +125,31 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         return owner == piece;
     }
 
-    /// <summary>Makes all other pieces submit the parts that belong in this holder.</summary>
+    /// <summary>Fills this holder: finds the parts that belong in it, and makes their pieces submit them.</summary>
     public void AcquireSubmissions()
     {
         if (Node.GetAbove<AvatarControl>() is not { } avatar) return;
-        var parts = FindPartsThatNameThis(avatar).Concat(FindPartsNamedByThis(avatar));
+        var parts = FindPartsThatNameHolder(avatar).Concat(FindPartsThatHolderNames(avatar));
         List<SubmissionManager> managers = [];
         foreach (var part in parts)
             if (part.SubmissionManager is { } manager) managers.AddUnique(manager);
+        // A manager submits all parts of its piece at once, so call each one only once.
         foreach (var manager in managers) manager.SubmitSubmissions();
     }
 
-    /// <summary>Returns the parts in this holder to the pieces that they belong to.</summary>
+    /// <summary>Empties this holder: makes the pieces that have submitted its parts take them back.</summary>
     public void ReturnSubmissions()
     {
         foreach (var submission in Node.AllBelow<Submission>().ToArray())
             if (!submission.IsDestroyed) submission.SubmissionManager?.CollectSubmissions();
     }
 
-    private IEnumerable<Submission> FindPartsThatNameThis(AvatarControl avatar) =>
+    /// <summary>Finds the parts that have this holder among their addresses.</summary>
+    private IEnumerable<Submission> FindPartsThatNameHolder(AvatarControl avatar) =>
         avatar.Node.AllBelow<Submission>(onlyActive: false).Where(part => part.SubmissionManager != null && !part.IsSubmitted() && part.Names(this));
 
-    private IEnumerable<Submission> FindPartsNamedByThis(AvatarControl avatar)
+    /// <summary>Finds the parts that are among this holder's addresses.</summary>
+    private IEnumerable<Submission> FindPartsThatHolderNames(AvatarControl avatar)
     {
         foreach (var (name, space) in Addresses)
         {

@@ -21,7 +21,7 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>Whether the player's user record has been loaded. Other requests are only possible after that.</summary>
     public bool IsLive { get; private set; }
 
-    /// <summary>The player's own record, including the data that only they can read.</summary>
+    /// <summary>The player's own record, including the data that only they can read. The syncer calls it the internal user.</summary>
     public ExtendedUser? Self { get; private set; }
 
     public HouseFinder? HouseFinder { get; private set; }
@@ -41,8 +41,10 @@ public sealed partial class Community : Syncer.InitializeListener
         else syncer.AddInitializeListener(this);
     }
 
+    /// <summary>Called when the syncer is ready.</summary>
     void Syncer.InitializeListener.OnInitialize() => Begin();
 
+    /// <summary>Allows requests from now on, and notifies everybody who is waiting for that.</summary>
     public void CompleteInitialize()
     {
         IsLive = true;
@@ -52,7 +54,7 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>Returns the player's user record, which is loaded when it is first needed. Null if it isn't a <typeparamref name="T"/>.</summary>
     public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
 
-    /// <summary>Returns a new user without any data.</summary>
+    /// <summary>Returns a new user without any data, for the caller to fill in.</summary>
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();
 
     /// <summary>Replaces the player's own record.</summary>

@@ -17,23 +17,23 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
 
     public override void ParseUnto(object record, IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
     {
-        foreach (var (field, key) in FindFields(record))
-            if (map.TryGetValue(key, out var value))
+        foreach (var (field, shortName) in FindFields(record))
+            if (map.TryGetValue(shortName, out var value))
                 field.SetValue(record, ParseField(field, value, helpers));
     }
 
     protected override Dictionary<string, object?> OnSerialize(object record, IReadOnlyList<SerializationHelper> helpers) =>
-        FindFields(record).ToDictionary(static field => field.Key, field => SerializeField(field.Field, field.Field.GetValue(record), helpers));
+        FindFields(record).ToDictionary(static entry => entry.ShortName, entry => SerializeField(entry.Field, entry.Field.GetValue(record), helpers));
 
-    private IEnumerable<(FieldInfo Field, string Key)> FindFields(object record) =>
+    private IEnumerable<(FieldInfo Field, string ShortName)> FindFields(object record) =>
         FieldInfoProvider.GetFieldInfos(record.GetType())
             .Where(static field => ShouldSerialize(field, typeof(Serializable)))
-            .Select(field => (field, Key: Optimize.Field(record.GetType(), field.Name)));
+            .Select(field => (field, ShortName: Optimize.Field(record.GetType(), field.Name)));
 
     private object? SerializeField(FieldInfo field, object? value, IReadOnlyList<SerializationHelper> helpers)
     {
         if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
-        // Here, the helpers only apply to the fields of the record itself. When parsing, they also apply to those of nested records.
+        // Nested records are stored without helpers.
         if (value is Serializable) return Serialize(value, helpers: []);
         // The cloud replaces this placeholder by its own time, because the player's clock may be wrong.
         if (field.Name == TimeCreated) return ServerTime.Now;

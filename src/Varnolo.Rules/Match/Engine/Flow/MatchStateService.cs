@@ -133,10 +133,11 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         };
         var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
+        // In the match's data, the abort comes before the end, but its event is raised after it. The core match service passes no moves on after the end, so its
+        // listeners are only notified of the end.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();
-        // The core match service passes no moves on after the end. Because this event comes last, its listeners are only notified of the end.
         OnMove?.Invoke(abort);
         Log.Info($"[MatchStateService] Match aborted by {playerId}. Winner: {winner}. Reason: {reason}");
         return true;

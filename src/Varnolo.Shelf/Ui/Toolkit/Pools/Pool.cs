@@ -45,9 +45,14 @@ internal sealed class Pool : Stagelet
 
     /// <summary>The time between the destruction of two nodes, in seconds.</summary>
     public float SpreadOutInterval { get; set; } = .5f;
+
+    /// <summary>The molds of which a single node is created at the start.</summary>
     public IReadOnlyList<Stagemold> Prepopulates { get; init; } = [];
+
+    /// <summary>The molds of which several nodes are created at the start.</summary>
     public IReadOnlyList<PrepopulateObject> MultiPrepopulates { get; init; } = [];
 
+    /// <summary>Returns an active node of the mold. Only creates a new one if none is available.</summary>
     public Stagenode InstanceGet(Stagemold template, Stagenode? parent)
     {
         _pool.RemoveAll(static record => record.Instance.IsDestroyed);

@@ -121,7 +121,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {
         if (IsForNewBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
-        // Only the newer board can start a level by its number. The feature "levelParamRework" needs that, but doesn't switch on the board itself.
+        // The older board can't start a level by its number, so this always fails. "levelParamRework" only determines how the failure is reported.
         if (!Features.GetFeatureState("levelParamRework"))
             throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
         Log.Error($"[GameModeManager] Cannot start level {level}: \"levelParamRework\" requires \"boardRebuild\", which is off");

@@ -59,15 +59,39 @@ internal sealed class ChestStage : Stagelet
         Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 0), new(.3f, .9f), new(1, 0)),
     };
 
-    private readonly Picture _closedPicture = new(), _inside = new(), _front = new(), _lightPicture = new();
-    private readonly ClipPlayer _chestMotion = new(ChestMotions.Burst), _frontMotion = new(ChestMotions.Burst);
-    private readonly ClipPlayer _closedMotion = new(ChestMotions.Shake), _gleam = new(ChestMotions.Gleam);
-    private readonly ClipPlayer _shadow = new(ChestMotions.ShadowGrowth), _flash = new(ChestMotions.Flash), _lightFade = new(ChestMotions.LightFadeIn);
-    private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 }, _motes = new(Motes, 40) { Rate = 12 };
-    private readonly ParticleSystem _dustLeft = new(Dust with { Direction = new(160, 184) }, 12) { Burst = 9 },
-        _dustRight = new(Dust with { Direction = new(-4, 20) }, 12) { Burst = 9 };
-    private readonly Stagenode _closed, _chest, _open = new("Open"), _evening = GameOverMenu.BuildEvening(), _light = new("Light") { Active = false };
-    private readonly Noise _landSound = new(ResultSounds.ChestLand), _rattleSound = new(ResultSounds.ChestShake), _burstSound = new(ResultSounds.ChestOpen);
+    // The whole chest. It contains a closed and an open one, of which one is visible.
+    private readonly Stagenode _chest;
+    private readonly ClipPlayer _chestMotion = new(ChestMotions.Burst);
+
+    // The closed chest.
+    private readonly Stagenode _closed;
+    private readonly Picture _closedPicture = new();
+    private readonly ClipPlayer _closedMotion = new(ChestMotions.Shake);
+
+    // The open chest. Its front is separate, because the prizes rise behind it.
+    private readonly Stagenode _open = new("Open");
+    private readonly Picture _inside = new();
+    private readonly Picture _front = new();
+    private readonly ClipPlayer _frontMotion = new(ChestMotions.Burst);
+
+    // The background, and the light that replaces it when the chest opens.
+    private readonly Stagenode _evening = GameOverMenu.BuildEvening();
+    private readonly Stagenode _light = new("Light") { Active = false };
+    private readonly Picture _lightPicture = new();
+    private readonly ClipPlayer _lightFade = new(ChestMotions.LightFadeIn);
+
+    // Effects around the chest.
+    private readonly ClipPlayer _shadow = new(ChestMotions.ShadowGrowth);
+    private readonly ClipPlayer _gleam = new(ChestMotions.Gleam);
+    private readonly ClipPlayer _flash = new(ChestMotions.Flash);
+    private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 };
+    private readonly ParticleSystem _motes = new(Motes, 40) { Rate = 12 };
+    private readonly ParticleSystem _dustLeft = new(Dust with { Direction = new(160, 184) }, 12) { Burst = 9 };
+    private readonly ParticleSystem _dustRight = new(Dust with { Direction = new(-4, 20) }, 12) { Burst = 9 };
+
+    private readonly Noise _landSound = new(ResultSounds.ChestLand);
+    private readonly Noise _rattleSound = new(ResultSounds.ChestShake);
+    private readonly Noise _burstSound = new(ResultSounds.ChestOpen);
 
     public ChestStage()
     {

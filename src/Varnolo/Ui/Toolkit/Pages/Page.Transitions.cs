@@ -80,6 +80,7 @@ public sealed partial class Page
         var callback = _callback;
         _callback = null;
         callback?.Call();
+        // For listeners, a page ends when it is left and begins when it is opened. Both have now finished.
         TriggerPageEndFinishListeners();
         var openedPage = to.IfAlive();
         if (openedPage == null) return;
@@ -87,6 +88,7 @@ public sealed partial class Page
         openedPage.Node.Get<TransitionAnimatable>()?.PlayAfter();
     }
 
+    /// <summary>Uses the opened page's own transitions ("pre") if it wants that, and otherwise those for leaving this page ("post").</summary>
     private Choice ChooseTransitions(Page to)
     {
         if (to.UsePreTransition) return Choose(to.PreTransition, to.PreInTransition, to.PreOutTransition);

@@ -14,7 +14,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
     /// <summary>The value that is currently shown.</summary>
     public float DisplayValue { get; set; }
 
-    /// <summary>The target value.</summary>
+    /// <summary>The target, which <see cref="DisplayValue"/> approaches.</summary>
     public float ActualValue { get; set; }
 
     /// <summary>Whether the approacher updates itself. A change takes effect with the next call of <see cref="Approach"/>.</summary>
@@ -37,7 +37,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
     /// <summary>Called before the first step, when <see cref="ActualValue"/> has just been set.</summary>
     protected virtual void OnApproach() { }
 
-    /// <summary>Whether a step that changes nothing ends the approach, even before <see cref="IsChangingOver"/>.</summary>
+    /// <summary>Whether the approach also ends when a step changes nothing.</summary>
     protected virtual bool StopOnNoChange => false;
 
     /// <summary>Whether to update every frame instead of every fixed step, if the approacher updates itself.</summary>
