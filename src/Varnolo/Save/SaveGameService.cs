@@ -143,7 +143,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
 
         var states = new List<SavedState>();
-        // If the player has chosen the cloud's state and nothing was saved here since, it replaces the local one.
+        // If the player has chosen the cloud's state and nothing was saved here since, it comes before the local one.
         var isUnchangedSinceSync = local.Time <= CloudSaveModule.LastSync.LocalTime;
         if (isUnchangedSinceSync && CloudSaveModule.ChosenState is { } chosen) states.Add(chosen);
         states.Add(local);

@@ -13,6 +13,7 @@ internal interface ICollectiblesService : IService
     /// <summary>Adds a counter that starts at 0. Returns false if it already exists.</summary>
     Task<bool> TryCreateCurrencyWallet(string walletId);
 
+    /// <summary>Returns the collectible, which stays in the wallet. Null if it isn't there.</summary>
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
 
     /// <summary>Adds a cosmetic. Ignores other rewards: boosts are added to the wallet through the player's profile.</summary>
