@@ -47,13 +47,29 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     public string BackupPath { get; } = path + ".bak";
 
     /// <summary>Whether anything is stored, readable or not.</summary>
-    public bool Exists => _disk.Has(Path) || !IsDeleted && _disk.Has(BackupPath);
+    public bool Exists
+    {
+        get
+        {
+            if (_disk.Has(Path)) return true;
+            return !IsDeleted && _disk.Has(BackupPath);
+        }
+    }
 
     /// <summary>Whether the newest version couldn't be read, usually because another program has locked the file. Its content may be fine.</summary>
     public bool IsUnreadable { get; private set; }
 
-    /// <summary>Whether the player has deleted the file. After a crash it may be missing too, but then its temporary file still exists.</summary>
-    private bool IsDeleted => mayBeDeleted && !_disk.Has(Path) && !_disk.Has(_temporaryPath);
+    /// <summary>Whether the player has deleted the file. Its backup doesn't count then.</summary>
+    private bool IsDeleted
+    {
+        get
+        {
+            if (!mayBeDeleted || _disk.Has(Path)) return false;
+            // After a crash during a write, the file may be missing too, but then the temporary file still exists.
+            var wasWriteInterrupted = _disk.Has(_temporaryPath);
+            return !wasWriteInterrupted;
+        }
+    }
 
     /// <summary>Returns the newest version that can be read.</summary>
     public StoredText Read()

@@ -13,7 +13,7 @@ namespace Varnolo.Server;
 sealed class CloudHub(
     ICloudDatabase database,
     ChangeNotifier changeNotifier,
-    Limits limits,
+    Limits playerLimits,
     RequestQueues queues,
     ConnectionLimits connectionLimits,
     Presence presence,
@@ -48,7 +48,7 @@ sealed class CloudHub(
 
     private static readonly Dictionary<string, CloudRequest> RequestKinds = Enum.GetValues<CloudRequest>().ToDictionary(static kind => $"{kind}");
 
-    // The library creates a hub for each call. The next two are kept until the game has received the response.
+    // The library creates a hub for each call, and disposes of it when the game has received the response. That releases the next two.
 
     /// <summary>The call's share of the space for long responses, or null if its response is short.</summary>
     private PrioritySemaphore.Lease? _responseSpace;
@@ -100,7 +100,7 @@ sealed class CloudHub(
         if (user != null)
         {
             var isFromOperator = kindName is nameof(CloudRequest.Values) or nameof(CloudRequest.File);
-            _unreceivedResponse = limits.CountSent(user.Account, response.Length, GetDisconnectAction(), isFromOperator);
+            _unreceivedResponse = playerLimits.CountSent(user.Account, response.Length, GetDisconnectAction(), isFromOperator);
         }
         return response;
     }
@@ -137,7 +137,7 @@ sealed class CloudHub(
     private async Task<string> WaitAndHandle(User user, CloudRequest kind, string text)
     {
         var account = user.Account;
-        limits.CountCall(account, kind, text.Length);
+        playerLimits.CountCall(account, kind, text.Length);
         var cancellation = new CancellationTokenSource();
         using var queuedRequest = queues.CountQueued(account, text.Length, cancellation.Cancel);
         var isWriting = kind is CloudRequest.Write or CloudRequest.Call;
@@ -150,8 +150,8 @@ sealed class CloudHub(
         // Long requests wait to be parsed, because they take up far less memory as text.
         using var parsingSpace = await queues.WaitToParse(account, text.Length, cancellation.Token);
         var input = text == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(text);
-        limits.CountContent(account, kind, input);
-        // Requests with long responses wait for space for them.
+        playerLimits.CountContent(account, kind, input);
+        // Requests with long responses wait for space for them. They keep it until the game has received the response, see Dispose.
         _responseSpace = await queues.WaitToRespond(account, kind, input, cancellation.Token);
         // Reads wait for the database last, so that players only occupy it while they use it. Short writes do the same in RunTransaction.
         using var readTurn = isWriting ? null : await queues.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);
@@ -241,7 +241,7 @@ sealed class CloudHub(
     }
 
     private Task<object?> Query(Request request, Func<Access, object?> query) =>
-        database.Query(session => limits.Measure(request.Account, () => query(new(session, request.Account))));
+        database.Query(session => playerLimits.Measure(request.Account, () => query(new(session, request.Account))));
 
     private async Task<object?> RunTransaction(Request request, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
@@ -255,12 +255,12 @@ sealed class CloudHub(
                 session.CallerConnectedSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime(request.User.ConnectedSince);
                 try
                 {
-                    return limits.Measure(request.Account, () => work(session, new(session, request.Account)));
+                    return playerLimits.Measure(request.Account, () => work(session, new(session, request.Account)));
                 }
                 finally
                 {
                     // Also count data that is rolled back, because the database keeps it for a while.
-                    limits.CountWritten(request.Account, session.WrittenLength);
+                    playerLimits.CountWritten(request.Account, session.WrittenLength);
                 }
             },
             locks);
@@ -316,7 +316,7 @@ sealed class CloudHub(
 
     private async Task<object?> ReadFile(Request request)
     {
-        var files = await database.Query(session => limits.Measure(request.Account, () => FindFile(session, request.Input.Get<string>("path"))));
+        var files = await database.Query(session => playerLimits.Measure(request.Account, () => FindFile(session, request.Input.Get<string>("path"))));
         if (files.Count == 0) throw new CloudException(CloudError.NotFound, "File not found in the cloud");
         return Convert.ToBase64String(files[0]);
     }

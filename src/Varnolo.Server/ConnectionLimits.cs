@@ -87,8 +87,10 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
             if (HasRecentActivity) return true;
             var isAnyoneConnected = Volatile.Read(ref _openConnections) > 0;
             if (isAnyoneConnected) return false;
-            var isOutageOver = TimeSinceActivity > OutageTimeout;
-            return !_endedInSilence || isOutageOver;
+            // Nobody is connected. If the last player quit normally, the network was working.
+            if (!_endedInSilence) return true;
+            // Otherwise, assume an outage at first.
+            return TimeSinceActivity > OutageTimeout;
         }
     }
 
@@ -142,11 +144,12 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         return new Subscription(() =>
         {
             reservation.Dispose();
-            if (Interlocked.Decrement(ref _openConnections) == 0) _endedInSilence = !HasRecentActivity;
+            var wasLastConnection = Interlocked.Decrement(ref _openConnections) == 0;
+            if (wasLastConnection) _endedInSilence = !HasRecentActivity;
         });
     }
 
-    /// <summary>Called when a player has signed in, so that the connection may stay open.</summary>
+    /// <summary>Called when a player has signed in. The connection may stay open then, and no longer counts towards the limit for guests.</summary>
     public static void RecordSignIn(HttpContext context) => FindGuest(context).Dispose();
 
     /// <summary>

@@ -199,20 +199,19 @@ sealed class Limits : IHubFilter
         // Limited because all searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
         if (matchmakingWrites > MaxMatchmakingWrites) throw new CloudException(CloudError.InvalidArgument, "Only one search at a time is allowed");
         if (matchmakingWrites > 0) _matchmakingWrites.UseOrThrow(account);
-        var searchCodes = writes.Select(FindSearchCode).OfType<string>().ToList();
-        if (searchCodes.Count > 0) _searches.UseOrThrow(account, searchCodes.Count);
+        var searches = writes.Select(FindSearch).OfType<IReadOnlyDictionary<string, object?>>().ToList();
+        if (searches.Count > 0) _searches.UseOrThrow(account, searches.Count);
         // Limit attempts to enter rooms, because they reveal which rooms exist. Rematches don't count: they use a match's id, which can't be guessed.
-        var roomCodeCount = searchCodes.Count(MatchQueue.IsRoomCode);
+        var roomCodeCount = searches.Count(static search => search.GetValueOrDefault(MatchQueue.RoomCode) is string code && MatchQueue.IsRoomCode(code));
         if (roomCodeCount > 0) _roomCodes.UseOrThrow(account, roomCodeCount);
     }
 
-    /// <summary>Returns the room code if a write starts a search, or an empty string for a search without a room. Null for any other write.</summary>
-    private static string? FindSearchCode(object? write)
+    /// <summary>Returns the fields of a write that starts a search, or null for any other write.</summary>
+    private static IReadOnlyDictionary<string, object?>? FindSearch(object? write)
     {
         if (!IsInCollection(write, FirestoreConstants.MatchQueueCollectionName)) return null;
         var fields = ((IReadOnlyDictionary<string, object?>)write!).GetValueOrDefault("fields") as IReadOnlyDictionary<string, object?>;
         // A write without fields deletes the player's entry.
-        if (fields is not { Count: > 0 }) return null;
-        return fields.GetValueOrDefault(MatchQueue.RoomCode) as string ?? "";
+        return fields is { Count: > 0 } ? fields : null;
     }
 }

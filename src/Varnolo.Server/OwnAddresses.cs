@@ -42,12 +42,14 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         // The holder of the certificate's key owns the name, and requests for it may be forwarded to another port.
         if (IsInCertificate(uri)) return true;
         if (uri.Port != call.Connection.LocalPort) return false;
+        // Without a certificate, the game must have used the IP address at which the call arrived or, in the local network, a name of this machine.
         var isLocalCaller = PrivateNetwork.Contains(caller);
         if (IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)) return HasArrivedAt(ipAddress, localAddress, isLocalCaller);
         return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
     }
 
-    /// <summary>Whether a call has arrived at an IP address of this machine that belongs to no other machine for the caller.</summary>
+    /// <summary>Whether a game that has connected to an IP address can only have meant this machine.</summary>
+    /// <param name="address">The address that the game has connected to.</param>
     /// <param name="localAddress">The address at which the call has arrived.</param>
     private static bool HasArrivedAt(IPAddress address, IPAddress localAddress, bool isLocalCaller)
     {

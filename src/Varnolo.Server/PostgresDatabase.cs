@@ -165,7 +165,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         var group = _currentGroup;
         while (_workQueue.TryTake(out var work))
         {
-            if (connection == null || group != _currentGroup)
+            var mustReconnect = connection == null || group != _currentGroup;
+            if (mustReconnect)
             {
                 connection?.Dispose();
                 group = _currentGroup;
@@ -176,10 +177,13 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             // Without a connection, the work reports that the database is unavailable.
             work(connection);
             var wasLost = connection is { State: not ConnectionState.Open };
-            if (wasLost) _currentGroup = new ConnectionGroup();
+            if (wasLost) ReplaceAllConnections();
         }
         connection?.Dispose();
     }
+
+    /// <summary>Makes every thread open a new connection before its next work.</summary>
+    private void ReplaceAllConnections() => _currentGroup = new ConnectionGroup();
 
     private NpgsqlConnection? TryOpen()
     {
@@ -196,9 +200,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             command.CommandText = "SHOW transaction_read_only";
             if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("The database is read-only");
             var hadError = Interlocked.Exchange(ref _lastError, null) != null;
-            // If other connections have worked all the time, the database was only unable to accept another one.
-            var wasUnavailable = hadError && !_currentGroup.HasConnections;
-            if (wasUnavailable) Log.Warning("[PostgresDatabase] The database is available again");
+            // If other threads are connected, the database was available all the time, and was only unable to accept another connection.
+            var areOthersConnected = _currentGroup.HasConnections;
+            if (hadError && !areOthersConnected) Log.Warning("[PostgresDatabase] The database is available again");
             return connection;
         }
         catch (Exception exception)
@@ -212,8 +216,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     }
 
     /// <summary>
-    /// Puts work back into the queue for threads that have a connection. Returns false if there are none. When many servers share a database, it may not accept
-    /// all their connections.
+    /// Puts work back into the queue if other threads are connected and can do it. When many servers share a database, it may not accept a connection for each
+    /// thread.
     /// </summary>
     private bool TryLeaveToOthers(Action<NpgsqlConnection?> work)
     {

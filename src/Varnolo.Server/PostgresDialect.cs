@@ -43,7 +43,6 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 
-
     /// <summary>The maximum number of cached statements. There are far fewer, except for searches, which players can vary endlessly.</summary>
     private const int MaxCachedTranslations = 500;
 
@@ -70,7 +69,7 @@ sealed partial class PostgresDialect : SqlDialect
         return command;
     }
 
-    // Returns an array of field names, such as {"match","players"}.
+    // Returns an array of field names, such as {"match","players"}. SQL gets it as an argument, and "place" is that argument's name in the methods below.
     public override string Locate(IEnumerable<string> names) => "{" + string.Join(',', names.Select(static name => $"\"{name}\"")) + "}";
 
     public override string GetJson(string place) => $"({GetValue(place)})::text";

@@ -66,8 +66,8 @@ sealed class Topic(CloudPath path, bool isCollection)
         {
             if (_changeCount != changeCount) return false;
             listener.Delivery = delivery;
-            // Record what this listener has just read, so that it isn't sent again. Recorded changes aren't sent to anybody. So this is only possible if there are
-            // no other listeners, which may still be waiting for them.
+            // This listener has just read these changes, so they needn't be sent to it. Recording them prevents that, but for all listeners. So only do it if
+            // there are no others, which may still be waiting for the changes.
             var hasOtherListeners = _listeners.Exists(other => other != listener);
             if (!hasOtherListeners)
                 foreach (var document in documents) TryRecord(document);
@@ -95,6 +95,7 @@ sealed class Topic(CloudPath path, bool isCollection)
         lock (_lock)
         {
             var hasNewerVersion = version > _versions.Values.DefaultIfEmpty().Max();
+            // The known versions include those of deleted documents, and there is room for all existing ones. So there are only fewer if a document is unknown.
             var hasUnknownDocument = count > _versions.Count;
             return hasNewerVersion || hasUnknownDocument;
         }

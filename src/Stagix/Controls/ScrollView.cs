@@ -89,16 +89,17 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         {
             var view = Node.Rect;
             var content = Content.Rect;
-            // The positions at which the view shows each end of the content. To show its right end, for example, the content moves to the left.
-            var showsLeft = view.XMin - content.XMin;
-            var showsRight = view.XMax - content.XMax;
-            var showsTop = view.YMax - content.YMax;
-            var showsBottom = view.YMin - content.YMin;
+            // The content's position when it is scrolled to each of its ends.
+            var xAtLeftEnd = view.XMin - content.XMin;
+            var xAtRightEnd = view.XMax - content.XMax;
+            var yAtTopEnd = view.YMax - content.YMax;
+            var yAtBottomEnd = view.YMin - content.YMin;
 
             // Content that is smaller than the view can't move. It stays at the left and at the top.
-            if (showsRight > showsLeft) showsRight = showsLeft;
-            if (showsBottom < showsTop) showsBottom = showsTop;
-            return (Low: new Vector2(showsRight, showsTop), High: new Vector2(showsLeft, showsBottom));
+            if (xAtRightEnd > xAtLeftEnd) xAtRightEnd = xAtLeftEnd;
+            if (yAtBottomEnd < yAtTopEnd) yAtBottomEnd = yAtTopEnd;
+            // Content moves to the left to show its right end, and down to show its top.
+            return (Low: new Vector2(xAtRightEnd, yAtTopEnd), High: new Vector2(xAtLeftEnd, yAtBottomEnd));
         }
     }
 
@@ -124,7 +125,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         _approachRate = WheelRate;
     }
 
-    /// <summary>Stops the content. If it was gliding fast, the press has no other effect.</summary>
+    /// <summary>Called for each press, which stops the content. Returns true if it was gliding fast: the press then has no other effect.</summary>
     public bool TakesPress(Pointer pointer)
     {
         var wasFast = Velocity.Length() > FastGlide;

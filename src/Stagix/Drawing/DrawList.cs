@@ -26,7 +26,7 @@ public sealed class DrawList
     private DrawnFrame _frame = new(), _lastFrame = new();
     private Viewport _view = null!;
 
-    // Both apply to the node whose graphics are being drawn.
+    // The state and the transform of the node whose graphics are being drawn. Each operation that is added gets them.
     private Inherited _state;
     private Matrix3x2 _transform;
 
@@ -119,7 +119,10 @@ public sealed class DrawList
         return _changes.Compare(_frame, _lastFrame);
     }
 
-    /// <summary>Returns how many operations, counted from the first, have stayed the same since the last call.</summary>
+    /// <summary>
+    /// Returns how many operations, counted from the first, have stayed the same since the last call. The renderer can keep a picture of them. Without a new
+    /// frame since then, it's all of them.
+    /// </summary>
     internal int TakeStillCount() => Math.Min(_changes.TakeStillCount(), Ops.Length);
 
     /// <summary>Returns what has changed since the last call for the same surface. On a different surface, everything has changed.</summary>
@@ -167,6 +170,7 @@ public sealed class DrawList
     private void VisitAll(Stagenode node, float density)
     {
         density *= node.ArtScale;
+        // Art is painted at this density. The rest of the state doesn't matter, because the list is never shown.
         _state.Density = density;
         // Only pictures and labels can be drawn before they run. Other graphics may not be set up yet.
         foreach (var graphic in node.Graphics)

@@ -81,7 +81,10 @@ internal sealed class FrameChanges
         return count;
     }
 
-    /// <summary>Whether an otherwise unchanged image must be drawn again, because it has come to rest and is now aligned to whole pixels.</summary>
+    /// <summary>
+    /// Whether an otherwise unchanged image has just come to rest. While it moved slowly, it was drawn between pixels and a little blurred. Now it must be
+    /// drawn again, because it is aligned to whole pixels and therefore sharp.
+    /// </summary>
     private static bool HasJustSnapped(in DrawOp op, in DrawOp last) => op.SnapsToPixels != last.SnapsToPixels && op.IsUprightImage;
 
     /// <summary>Marks the areas of all operations that are only in one of the frames. Returns whether there are any.</summary>

@@ -43,15 +43,18 @@ public sealed class Renderer : IDisposable
         var firstVisible = FindFirstVisible(list);
         UpdateBackground(surface, list, firstVisible, damage);
 
-        // If nothing moves above the background, no frame will need a copy of it.
         var backgroundEnd = _background.CountToKeep;
-        var copiesBackground = backgroundEnd > firstVisible && backgroundEnd < list.Ops.Length;
+        var isBackgroundVisible = backgroundEnd > firstVisible;
+        // If nothing moves above the background, no frame will need a copy of it.
+        var isAnythingAbove = backgroundEnd < list.Ops.Length;
+        var copiesBackground = isBackgroundVisible && isAnythingAbove;
         if (copiesBackground)
         {
             // Paint the background alone and copy it, before anything else covers it.
             Paint(surface, list, firstVisible, backgroundEnd, part: null);
             _background.Keep(surface);
         }
+        // Without a graphics card, only paint what has changed. After copying the background, everything above it is missing and must be painted.
         var paintsPart = _isSoftware && !copiesBackground && !damage.IsWhole;
         var changed = Paint(surface, list, firstVisible, list.Ops.Length, paintsPart ? damage : null);
         damage.Clear();
@@ -96,8 +99,11 @@ public sealed class Renderer : IDisposable
         var canvas = _parallelPainter.Begin(surface, area, pixelCount);
         var initialState = canvas.Save();
         part?.Clip(canvas);
-        if (_background.Count > firstVisible) _background.Show(canvas);
-        else if (firstVisible == 0) canvas.Clear(SKColors.Black);
+        var hasBackgroundCopy = _background.Count > firstVisible;
+        // If lower operations are hidden, the first visible one covers everything, so the canvas needn't be cleared.
+        var isCovered = firstVisible > 0;
+        if (hasBackgroundCopy) _background.Show(canvas);
+        else if (!isCovered) canvas.Clear(SKColors.Black);
         // Everything before this operation is hidden or in the copy of the background.
         var start = Math.Max(_background.Count, firstVisible);
         Draw(canvas, list, start, end, part);

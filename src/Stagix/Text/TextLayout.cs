@@ -173,14 +173,15 @@ public sealed class TextLayout
 
         var width = 0f;
         var placed = new List<PlacedRun>();
+        // Where each cluster begins and ends, because the carets are there.
         var edges = new (float Left, float Right)?[end - start];
         foreach (var index in Bidi.Order([.. runs.Select(static run => run.Level)]))
         {
             var run = runs[index];
             // The ellipsis isn't part of the text, so it contains no carets.
             var isText = index < textRunCount;
-            if (isText) FindEdges(run, width, start, edges);
-            placed.Add(PlaceRun(run, width));
+            if (isText) SetEdges(edges, lineStart: start, run, left: width);
+            placed.Add(PlaceRun(run, left: width));
             foreach (var glyph in run.Glyphs) width += glyph.Advance;
         }
 
@@ -219,12 +220,13 @@ public sealed class TextLayout
     }
 
     /// <summary>
-    /// Finds the left and right edges of a run's clusters. A cluster can consist of several glyphs, or of none if its character has merged into the previous
+    /// Sets the left and right edges of a run's clusters. A cluster can consist of several glyphs, or of none if its character has merged into the previous
     /// glyph. It has no edges then.
     /// </summary>
-    /// <param name="left">The position of the first glyph.</param>
+    /// <param name="edges">The edges of all clusters in the line.</param>
     /// <param name="lineStart">The first cluster of the line, to which the first edges belong.</param>
-    private static void FindEdges(GlyphRun run, float left, int lineStart, (float Left, float Right)?[] edges)
+    /// <param name="left">The position of the first glyph.</param>
+    private static void SetEdges((float Left, float Right)?[] edges, int lineStart, GlyphRun run, float left)
     {
         foreach (var glyph in run.Glyphs)
         {

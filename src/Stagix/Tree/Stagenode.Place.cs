@@ -227,19 +227,23 @@ public sealed partial class Stagenode
         var anchor = parentSize * (_anchorMin + anchorDistance * _pivot - ParentPivot);
         _position = anchor + _anchoredPosition;
 
-        var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(EffectiveRotation * MathF.PI / 180);
+        var rotation = EffectiveRotation;
+        var (sin, cos) = rotation == 0 ? (0, 1) : MathF.SinCos(rotation * MathF.PI / 180);
         var position = IsMirrored ? Mirror(sin, cos) : _position;
         var local = new Matrix3x2(cos * _scale.X, sin * _scale.X, -sin * _scale.Y, cos * _scale.Y, position.X, position.Y);
         _world = local * (Parent?.World ?? Canvas.ToWorld);
         _isStale = false;
     }
 
-    /// <summary>Returns the position of the pivot that mirrors the whole rectangle within the parent.</summary>
+    /// <summary>
+    /// Returns the pivot's position in a mirrored parent. The middle of the node moves to the other side of the parent's middle, equally far from it and at the
+    /// same height.
+    /// </summary>
     private Vector2 Mirror(float sin, float cos)
     {
-        // The distance from each pivot to the same point on the other side of its rectangle. The node's own distance runs along its rotated horizontal axis.
-        var acrossParent = (1 - 2 * ParentPivot.X) * ParentSize.X;
-        var acrossNode = (1 - 2 * _pivot.X) * _size.X * _scale.X;
-        return new Vector2(acrossParent - _position.X - acrossNode * cos, _position.Y - acrossNode * sin);
+        // Twice the horizontal distance from each pivot to the middle of its rectangle. The node's own is measured along its rotated axis.
+        var twiceToParentMiddle = (1 - 2 * ParentPivot.X) * ParentSize.X;
+        var twiceToOwnMiddle = (1 - 2 * _pivot.X) * _size.X * _scale.X;
+        return new Vector2(twiceToParentMiddle - _position.X - twiceToOwnMiddle * cos, _position.Y - twiceToOwnMiddle * sin);
     }
 }

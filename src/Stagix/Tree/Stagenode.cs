@@ -189,7 +189,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         return parent.IsDestroyed ? null : parent._stage;
     }
 
-    // Activates or deactivates the node and everything below it. Any callback may move or destroy a child, or switch this node back again.
+    /// <summary>Activates or deactivates the node and everything below it. Stops if a callback switches the node back again.</summary>
     private void SpreadActive(bool active)
     {
         if (ActiveInTree == active || IsDestroyed) return;
@@ -200,7 +200,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
             using var stagelets = new Snapshot<Stagelet>(_stagelets);
             foreach (var stagelet in stagelets.Items)
             {
-                if (ActiveInTree != active) return;
+                if (WasSwitchedBack()) return;
                 if (active) stagelet.Activate(stage);
                 else stagelet.Deactivate(stage);
             }
@@ -209,9 +209,12 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         using var children = new Snapshot<Stagenode>(_children);
         foreach (var child in children.Items)
         {
-            if (ActiveInTree != active) return;
+            if (WasSwitchedBack()) return;
+            // A callback may have moved or destroyed the child.
             if (child.Parent == this) child.SpreadActive(active && child._active);
         }
+
+        bool WasSwitchedBack() => ActiveInTree != active;
     }
 
     /// <summary>Destroys everything on the node and below it.</summary>

@@ -53,6 +53,7 @@ internal static class PlayerAssets
     /// <summary>Adds the default avatar rig, the bosses' rigs with their crowns, and the backdrops.</summary>
     private static void AddAvatars(AssetRepository assets)
     {
+        // The default rig has two IDs: saves from earlier versions of the game contain the first, and opponents have the second.
         assets.Add("You", AvatarRig.Mold);
         assets.Add("character_you_stagemold", AvatarRig.Mold);
         foreach (var boss in Cast.Bosses) assets.Add(boss.Id, new Stagemold(() => AvatarRig.Crown(boss.Outfit).Node));

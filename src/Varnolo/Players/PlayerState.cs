@@ -35,11 +35,13 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
     /// <summary>The player's progress in the main saga.</summary>
     public SagaProgressionFacade Progress => new(SavedProgress, this);
 
+    /// <summary>The saved record that <see cref="Progress"/> reads and changes.</summary>
     private SagaProgression SavedProgress => Records.MainSagaProgression;
 
-    /// <summary>The progress in the player's profile. Null before the save is loaded.</summary>
+    /// <summary>The second record of the progress, in the player's profile. Only its attempts are used. Null before the save is loaded.</summary>
     private CharacterNodeProgressSet? NodeProgress => CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID);
 
+    /// <summary>Returns how many stars the player has on a level.</summary>
     public int GetRank(int level) => Progress.GetStarsForLevel(level);
 
     public ChestNodeState GetChestState(int level)

@@ -44,6 +44,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     /// <summary>Haptic feedback, which the player can switch off.</summary>
     public IHaptics Haptics => haptics;
 
+    // These store the setting and notify the listeners. SettingsManager.ApplySettings must be called afterwards.
     public void SetSFX(bool isOn) => Change(document => document.Sfx = isOn);
     public void SetMusic(bool isOn) => Change(document => document.Music = isOn);
     public void SetAdsOnData(bool isOn) => Change(document => document.AdsOnData = isOn);
@@ -79,7 +80,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public void AddSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.AddOnce(listener);
     public void RemoveSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.Remove(listener);
 
-    /// <summary>Lets players change their consent to the use of their data. Crash reports only contain the player's id if they consent.</summary>
+    /// <summary>Asks players for their consent to the use of their data. Crash reports only contain the player's id if they consent.</summary>
     public async Task LoadAndShowCmpFlow()
     {
         if (!await ConsentFlow.Ask()) return;

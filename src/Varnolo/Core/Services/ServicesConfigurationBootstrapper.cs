@@ -21,7 +21,10 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
     protected TGlobalServicesConfigurationType GlobalApplicationServicesConfiguration =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<TGlobalServicesConfigurationType>();
 
-    /// <summary>Calls <see cref="RegisterSceneScopedServicesConfiguration"/> for each scene that has services of its own.</summary>
+    /// <summary>
+    /// Implemented by the application, which lists its scenes here: it calls <see cref="RegisterSceneScopedServicesConfiguration"/> for each scene that has
+    /// services of its own.
+    /// </summary>
     protected abstract void RegisterSceneScopedServiceConfigurations();
 
     protected async Task Initialize()
@@ -38,6 +41,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
         where TServicesConfiguration : ServicesConfiguration, new()
     {
         var configuration = new TServicesConfiguration();
+        // The provider only keeps the configuration, so that other code can find it.
         ServicesConfigurationProvider.Instance.RegisterSceneScopedServicesConfiguration(configuration, sceneIndex);
 
         var scenes = Stage.Current.Scenes;

@@ -28,7 +28,10 @@ public sealed class Poller : StageletSingleton<Poller>
         }
     }
 
-    /// <summary>The ids of polls that were stopped, until their callers remove them.</summary>
+    /// <summary>
+    /// The ids of stopped polls that are still in the list of a <see cref="Caller"/>. An id doesn't tell which list that is, so each caller removes its own
+    /// stopped polls the next time it is called.
+    /// </summary>
     private static readonly HashSet<string> StoppedPolls = [];
 
     private readonly Caller _defaultCaller = new();

@@ -1,8 +1,8 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// A temporary change to a value, such as a lower price. Independent sources add their modifiers to a shared <see cref="Set"/>, and remove them when their
-/// effect ends.
+/// A modifier: a temporary change to a value, such as a lower price. Independent sources add their modifiers to a shared <see cref="Set"/>, and remove them
+/// when their effect ends.
 /// </summary>
 /// <param name="value">The operand, such as the number to add.</param>
 public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
@@ -14,8 +14,10 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 
     public static readonly Operation Override = static (_, affect) => affect.Value;
 
-    // The next two only work for floats. For any other type, they return its default value.
+    /// <summary>Adds the operand. Only works for floats: the result for any other type is its default value.</summary>
     public static readonly Operation Add = static (value, affect) => Calculate(value, affect.Value, static (a, b) => a + b);
+
+    /// <summary>Multiplies by the operand. Only works for floats, like <see cref="Add"/>.</summary>
     public static readonly Operation Multiply = static (value, affect) => Calculate(value, affect.Value, static (a, b) => a * b);
 
     /// <summary>Creates a modifier whose operation doesn't need an operand.</summary>
@@ -33,7 +35,9 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
     private static T? Calculate(T? value, T? operand, Func<float, float, float> calculate)
     {
         if (value is not float a || operand is not float b) return default;
-        return (T)(object)calculate(a, b);
+        // T is float here, but the compiler doesn't know that.
+        object result = calculate(a, b);
+        return (T)result;
     }
 
     /// <summary>Modifiers, applied in the order in which they were added.</summary>

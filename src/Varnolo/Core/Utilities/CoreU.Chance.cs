@@ -10,14 +10,14 @@ public static partial class CoreU
     private const string Capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
     private const string SmallLetters = "abcdefghijklmnopqrstuvwxyz";
 
-    /// <summary>Returns true with the given probability.</summary>
+    /// <summary>Returns true with the given probability. By default, both players of a duel get the same result.</summary>
     public static bool Roll(float chance, bool useCoreRandom = true)
     {
         var roll = useCoreRandom ? Random.Range(0f, 1f) : System.Random.Shared.NextSingle();
         return roll <= chance;
     }
 
-    /// <summary>Like <see cref="Roll"/> without the seeded <see cref="Random"/>. Never returns true for a chance of 0.</summary>
+    /// <summary>Returns true with the given probability, and each machine gets its own result. Unlike <see cref="Roll"/>, never returns true for 0.</summary>
     public static bool RawRoll(float chance) => chance switch
     {
         0 => false,
@@ -25,9 +25,10 @@ public static partial class CoreU
         _ => ThreadSafeRandom.NextDouble() <= chance,
     };
 
+    /// <summary>Returns a random element. By default, each machine chooses for itself.</summary>
     public static T ChooseOne<T>(IReadOnlyList<T> list, bool useCoreRandom = false) => list[Random.Index(list.Count, useCoreRandom)];
 
-    /// <summary>Returns a random element without the seeded <see cref="Random"/>.</summary>
+    /// <summary>Returns a random element. Each machine chooses for itself.</summary>
     public static T RawChooseOne<T>(IReadOnlyList<T> list) => ChooseOne(list, useCoreRandom: false);
 
     /// <summary>Returns a random number for visual variation that has no effect on the game.</summary>

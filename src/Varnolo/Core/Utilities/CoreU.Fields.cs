@@ -11,8 +11,8 @@ public static partial class CoreU
     /// <c>settings/levels-2.reward</c> is the reward of element 2 of the levels. "/" and "." mean the same.
     /// </summary>
     /// <remarks>
-    /// A member is looked up in the type that was declared for its owner, so those that only a derived class has aren't found. Only the member to write is also
-    /// found there.
+    /// Members are looked up in the type that was declared for their owner, so a path can't contain those that only a derived class has. There is one
+    /// exception: the member to write is looked up in its owner's actual type.
     /// </remarks>
     public static class Field
     {
@@ -78,7 +78,8 @@ public static partial class CoreU
                 var elementType = ElementType(type);
                 var hasIndex = name != step;
                 if (!hasIndex || elementType == null) return new MemberAccessor(member, type, Index: null);
-                return new MemberAccessor(member, elementType, int.Parse(step.From("-")));
+                var index = int.Parse(step.From("-"));
+                return new MemberAccessor(member, elementType, index);
             }
 
             public object? Get(object owner)

@@ -2,7 +2,10 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    /// <summary>The members that <c>GetMemberList</c> includes, which is in Varnolo.Shelf.</summary>
+    /// <summary>
+    /// The members that <c>GetMemberList</c> includes. That method is in Varnolo.Shelf, but this type must be here, because a class can't be spread over two
+    /// assemblies.
+    /// </summary>
     [Flags]
     public enum MemberType
     {

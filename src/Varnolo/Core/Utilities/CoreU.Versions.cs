@@ -16,12 +16,21 @@ public static partial class CoreU
 
     public static int CompareVersionSplits(int[] a, int[] b) => Math.Sign(a.AsSpan().SequenceCompareTo(b));
 
-    public static bool IsVersionAboveMinVersion(string version, string minVersion, bool include = true) =>
-        CompareVersions(version, minVersion) >= (include ? 0 : 1);
+    /// <param name="include">Whether the minimum itself is high enough.</param>
+    public static bool IsVersionAboveMinVersion(string version, string minVersion, bool include = true)
+    {
+        var order = CompareVersions(version, minVersion);
+        return order > 0 || include && order == 0;
+    }
 
-    public static bool IsVersionBelowMaxVersion(string version, string maxVersion, bool include = true) =>
-        CompareVersions(version, maxVersion) <= (include ? 0 : -1);
+    /// <param name="include">Whether the maximum itself is low enough.</param>
+    public static bool IsVersionBelowMaxVersion(string version, string maxVersion, bool include = true)
+    {
+        var order = CompareVersions(version, maxVersion);
+        return order < 0 || include && order == 0;
+    }
 
+    /// <summary>Returns a negative number if the first version is lower, 0 if they are equal, and a positive one if it is higher.</summary>
     private static int CompareVersions(string a, string b) => CompareVersionSplits(SplitVersion(a), SplitVersion(b));
 
     [GeneratedRegex("[a-zA-Z]")]

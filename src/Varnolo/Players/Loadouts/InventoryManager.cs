@@ -8,7 +8,10 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.Loadouts;
 
-/// <summary>Lets menus and prizes change what the player brings to a match.</summary>
+/// <summary>
+/// Lets menus and prizes change what the player brings to a match. That is the <see cref="Loadout"/>. What the player owns is in two inventories:
+/// one for wares that players can own only once, and the <see cref="MultiWareInventory"/> for those with a count, such as boosts.
+/// </summary>
 public sealed partial class InventoryManager() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }

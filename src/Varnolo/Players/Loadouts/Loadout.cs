@@ -13,7 +13,7 @@ public sealed class Loadout : Loadout.ILoadout
 {
     private const int BoostSlots = 3;
 
-    // The saved IDs of what is in the slots. BeforeSave updates them.
+    // The IDs of what is in the slots, in the form in which they are saved. AfterLoad fills the slots from them, and BeforeSave updates them.
     [JsonProperty("balls")] private List<string> _balls = [""];
     [JsonProperty("boosts")] private List<string> _boosts = [""];
     [JsonProperty("perk")] private string _perk = "";
@@ -101,8 +101,10 @@ public sealed class Loadout : Loadout.ILoadout
         else Perk = powerup;
     }
 
+    /// <summary>Whether the boost or perk is in this loadout, even if none of it is left.</summary>
     public bool IsEquipped(Powerup? powerup) => AllBoostsAndPerks.Exists(equipped => Powerup.Equals(equipped, powerup));
 
+    /// <summary>Whether the boost or perk is in this loadout, or the <see cref="Source"/> has any of it.</summary>
     public bool HasPowerup(Powerup powerup) => IsEquipped(powerup) || Source?.HasPowerupAvailable(powerup) == true;
 
     /// <summary>Uses up one powerup, if it is equipped and available.</summary>

@@ -9,7 +9,7 @@ namespace Varnolo.Players.Looks;
 /// <summary>The clothes and colours of an avatar.</summary>
 public class Look : TraitProvider
 {
-    /// <summary>Creates an empty look.</summary>
+    /// <summary>Creates an empty look. Its inventory is a new one, which is tagged as equipped.</summary>
     public Look() : this(WareInventory.Equipped, []) { }
 
     /// <summary>Creates a look from the IDs of its wares. Unknown IDs are ignored.</summary>

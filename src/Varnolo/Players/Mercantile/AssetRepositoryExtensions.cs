@@ -6,5 +6,5 @@ public static class AssetRepositoryExtensions
 {
     /// <summary>Returns the wares with any of these tags, in the order of the repository.</summary>
     public static List<Ware> GetAllLookStageasset(this AssetRepository assets, params string[] tags) =>
-        [.. from ware in assets.AssetMap.Values.OfType<Ware>() from tag in tags where tag == ware.Tag select ware];
+        [.. assets.AssetMap.Values.OfType<Ware>().Where(ware => tags.Contains(ware.Tag))];
 }

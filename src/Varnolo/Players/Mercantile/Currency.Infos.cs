@@ -9,10 +9,12 @@ public sealed partial class Currency
 
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
-    /// <summary>The image shown next to amounts. Throws for currencies that are never displayed, because they have none.</summary>
+    /// <summary>The image shown next to amounts. Currencies that are never displayed have none, and throw an exception here.</summary>
     public Sprite? Icon => GetInfo<Sprite>("Icon");
 
-    /// <summary>Returns the value of the first info with this name. Throws if there is none, or if its value isn't a <typeparamref name="T"/>.</summary>
+    /// <summary>
+    /// Returns the value of the first info with this name, which may be null. Throws if there is none, or if its value isn't a <typeparamref name="T"/>.
+    /// </summary>
     public T GetInfo<T>(string infoName)
     {
         var found = CurrencyInfos.Find(info => info.Name == infoName);

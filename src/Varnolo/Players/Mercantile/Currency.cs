@@ -6,7 +6,7 @@ namespace Varnolo.Players.Mercantile;
 /// <param name="name">The name used in messages.</param>
 public sealed partial class Currency(string id, string name) : Stageasset
 {
-    /// <summary>Names for the two values of <see cref="HasFractions"/>.</summary>
+    /// <summary>Whether amounts can be fractions or only whole numbers. The game itself uses <see cref="HasFractions"/> instead.</summary>
     public enum Discretion { Float = 0, Integer = 1 }
 
     public string ID { get; } = id;

@@ -14,13 +14,15 @@ public record struct CurrencyAmount
 
     public Currency? Currency { get; set; }
 
-    /// <summary>How much a player can get or pay: 2 for 2.5 gems. Only currencies with fractions keep the fraction.</summary>
+    /// <summary>How much a player can get or pay: 2 for 2.5 gems. Only currencies with fractions keep the fraction. This is the value to use.</summary>
     public readonly double Units => Currency is { HasFractions: false } ? Math.Truncate(_exact) : _exact;
+
+    // The exact amount in other types. The last two are always whole numbers.
     public readonly float FloatValue => (float)_exact;
     public readonly long LongValue => (long)_exact;
     public readonly int IntValue => (int)_exact;
 
-    /// <summary>Like <see cref="Units"/>, but also removes the fraction from this amount. New code should use <see cref="Units"/>.</summary>
+    /// <summary>Changes this amount: removes the fraction if the currency is whole, and returns the rest. Use <see cref="Units"/> to only read it.</summary>
     public double Value => RemoveFraction();
 
     public static CurrencyAmount Make(double value, Currency currency) =>

@@ -2,7 +2,11 @@ namespace Varnolo.Players.Mercantile;
 
 public sealed partial class Wallet
 {
-    /// <summary>The result of adding currency to the wallet or spending it.</summary>
+    /// <summary>
+    /// The result of adding currency to the wallet or spending it. <see cref="Start"/> creates it before the transaction, with the amounts at that time.
+    /// Afterwards, <see cref="Complete(Wallet)"/> adds everything else.
+    /// </summary>
+    /// <param name="Successful">Whether the amount was added or spent. The wallet itself sets this.</param>
     /// <param name="TransferredCurrency">The amount that was added or, if <paramref name="Spent"/> is set, spent.</param>
     /// <param name="MultiTransactionResult">The changes to all currencies during the transaction. Amounts that were spent are negative.</param>
     public readonly record struct TransactionResult(
@@ -23,18 +27,18 @@ public sealed partial class Wallet
         /// <summary>The result of a transaction that was never attempted: not successful, and without any change.</summary>
         public static TransactionResult Empty(Wallet wallet, Currency currency) => Start(wallet, currency).Complete(wallet);
 
-        /// <summary>Adds the amounts after the transaction, and the differences. The wallet itself sets <see cref="Successful"/>.</summary>
+        /// <summary>Adds the amounts after the transaction, and the differences.</summary>
         public TransactionResult Complete(Wallet wallet, bool spent) => (this with { Spent = spent }).Complete(wallet);
 
         /// <inheritdoc cref="Complete(Wallet, bool)"/>
         public TransactionResult Complete(Wallet wallet)
         {
             var post = wallet.GetCurrencyAmount(PreTransactionCurrency.Currency);
-            var transferred = post - PreTransactionCurrency;
+            var increase = post - PreTransactionCurrency;
             return this with
             {
                 PostTransactionCurrency = post,
-                TransferredCurrency = Spent ? CurrencyAmount.Make(-transferred.Units, post.Currency!) : transferred,
+                TransferredCurrency = Spent ? CurrencyAmount.Make(-increase.Units, post.Currency!) : increase,
                 MultiTransactionResult = MultiTransactionResult.Complete(wallet),
             };
         }

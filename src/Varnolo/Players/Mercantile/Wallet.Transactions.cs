@@ -56,7 +56,8 @@ public sealed partial class Wallet
     }
 
     /// <summary>
-    /// Sets the amount of a currency without notifying this wallet's listeners. Lives are added instead, because their amount is always 0 here.
+    /// Sets the amount of a currency without notifying this wallet's listeners. For lives, adds the amount instead: this wallet always counts 0 of them, so the
+    /// new amount is the number of lives that the player gets.
     /// </summary>
     public void SetCurrency(CurrencyAmount amount)
     {

@@ -6,9 +6,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// The wallet for older code. It passes every change of the player's gems and coins on to its <see cref="Source"/>, which is the player's profile. Three
-/// places keep the amounts: the main wallet has the gems and coins, <see cref="ILives"/> has the lives, and this wallet has all other currencies. Lives can
-/// only be added here, and their amount is always 0.
+/// The wallet for older code. It gives access to all currencies, but only keeps some of the amounts itself: gems and coins are in the main wallet, and lives in
+/// <see cref="ILives"/>. Lives can only be added here, and their amount is always 0. The player's profile is the <see cref="Source"/>, which saves the amounts.
 /// </summary>
 public sealed partial class Wallet
 {
@@ -55,8 +54,7 @@ public sealed partial class Wallet
         AddCurrencyChangedListener(source);
         foreach (var saved in source.GetCurrencies().DistinctBy(static amount => amount.Currency))
         {
-            var isKeptHere = _currencies.Contains(saved.Currency) && !IsLife(saved.Currency) && FindMainWalletId(saved.Currency!) == null;
-            if (isKeptHere) _otherAmounts[saved.Currency!] = saved;
+            if (saved.Currency != null && IsKeptHere(saved.Currency)) _otherAmounts[saved.Currency] = saved;
         }
         foreach (var currency in _currencies) TriggerCurrencyChangedListeners(currency);
     }
@@ -89,7 +87,10 @@ public sealed partial class Wallet
         return FindAmount(currency);
     }
 
-    private static bool IsLife(Currency? currency) => currency?.Name == LifeName;
+    /// <summary>Whether this wallet keeps the amount itself, because neither the main wallet nor <see cref="ILives"/> does.</summary>
+    private bool IsKeptHere(Currency currency) => _currencies.Contains(currency) && !IsLife(currency) && FindMainWalletId(currency) == null;
+
+    private static bool IsLife(Currency currency) => currency.Name == LifeName;
 
     /// <summary>Returns the ID of gems or coins in the main wallet, or null for other currencies.</summary>
     private static string? FindMainWalletId(Currency currency)

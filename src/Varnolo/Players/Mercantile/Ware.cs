@@ -13,7 +13,7 @@ internal interface InventoryItem;
 /// </summary>
 public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, InventoryItem
 {
-    /// <summary>The type of a ware's content. All of the game's own wares contain a component.</summary>
+    /// <summary>The type of a ware's content, which says where it is stored. All of the game's own wares contain a component.</summary>
     public enum Type
     {
         /// <summary>The content is a component, and is stored in <see cref="Ware.Stagelet"/>.</summary>
@@ -40,6 +40,8 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public CurrencyAmount Price { get; init; }
 
     public Type ContentType { get; init; }
+
+    // The content is in one of these two, depending on its type. GetContent returns it.
     public Stagelet? Stagelet { get; init; }
     public Stageasset? Scriptable { get; init; }
 

@@ -7,9 +7,9 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// The provider of the older game state, which is part of every save: of the local save file, "gamestate.json" and the cloud document.
-/// At startup, it first reads "gamestate.json". If the startup load then finds a newer state in another save, that one replaces it. <see
-/// cref="SaveGameManager"/> loads the result. From then on, it provides the current state for each save.
+/// Provides the older game state, which is part of every save: of the local save file, "gamestate.json" and the cloud document. At startup, it finds the state
+/// to load: the one in "gamestate.json", unless another save has a newer one. <see cref="SaveGameManager"/> loads it. From then on, this service gets the
+/// current state from the running game for each save.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOlderSaveFile, IPossessions
 {
@@ -64,8 +64,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     }
 
     /// <summary>
-    /// Gets the current state from the game and returns it as text. <see cref="ConvertToCloudFirestore"/> then returns the same state, so that the local save
-    /// and the cloud's don't differ.
+    /// Gets the current state from the game and returns it as text, for the local save. Until the next call, <see cref="ConvertToCloudFirestore"/> returns the
+    /// same state for the cloud.
     /// </summary>
     public string SerializeToString()
     {

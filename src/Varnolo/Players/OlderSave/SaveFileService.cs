@@ -58,6 +58,7 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
                 Log.Info("[SaveFileService] No save files found");
                 break;
         }
+        // If the file was converted but couldn't be written, it still contains the text in the older format.
         return SaveConverterService.Unwritten ?? stored.Text;
     }
 

@@ -103,10 +103,11 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         string? ReadWallet()
         {
             var olderWallet = Text(F.WalletFieldName);
-            var hasNewerWallet = document.GetValueOrDefault(Save.Data.Constants.WalletData) != null;
             if (UsesOlderWallet) return olderWallet;
+            // The older wallet is only needed if there is no newer one yet.
+            var hasNewerWallet = document.GetValueOrDefault(Save.Data.Constants.WalletData) != null;
             if (hasNewerWallet) return null;
-            // Without any newer wallet, the gems are in an older one: in the cloud or, if it has none, on this machine.
+            // Take it from the cloud or, if it has none, from this machine.
             return string.IsNullOrEmpty(olderWallet) ? local?.Wallet : olderWallet;
         }
     }

@@ -15,7 +15,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 {
     public const string PerkTag = "Perk";
 
-    /// <summary>The tag for boosts only, in spite of its text.</summary>
+    /// <summary>The tag for boosts. Perks have another one, although they are powerups too.</summary>
     public const string BoostTag = "Powerup";
 
     public string ID { get; } = id;
@@ -30,7 +30,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
     public Sprite? Image { get; init; }
     public Color Color { get; init; } = Color.White;
 
-    // Temporary changes to the cost and the images. See Affect.
+    // Temporary changes to the cost and the images. Their Pass methods apply these changes to a value.
     public Affect<float>.Set CostAffectSet { get; } = new();
     public Affect<Sprite>.Set PowerupIconAffectSet { get; } = new();
     public Affect<Sprite>.Set CostIconAffectSet { get; } = new();
@@ -58,6 +58,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 
     public virtual bool HasContext(string key) => key == Prize.ColorContext;
 
+    /// <summary>Returns the colour, which is the only detail that a powerup provides.</summary>
     public virtual Color GetContext(string key) => Color;
 
     public override string ToString() => ID;

@@ -34,7 +34,7 @@ public sealed partial class Prize
     /// <summary>How a bonus is displayed next to its prizes.</summary>
     public sealed record Descriptor(Sprite Sprite, Color Color);
 
-    /// <summary>The content of a ware that decides whether players may be offered more of it.</summary>
+    /// <summary>Decides whether a player may be offered more of a ware. Implemented by the ware's content, for example a boost.</summary>
     public interface MultiWareProviderAvailability
     {
         bool IsAvailable(PlayerProfile player, MultiWare multiWare);

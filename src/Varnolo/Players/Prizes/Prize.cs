@@ -19,10 +19,10 @@ public sealed partial class Prize
 
     public Prize(CurrencyAmount amount) => CurrencyAmount = amount;
 
-    /// <summary>Creates a prize that counts as a currency, whatever item of the wallet it contains.</summary>
+    /// <summary>Creates a prize for any item of the wallet. Its type is always <see cref="Type.Currency"/>.</summary>
     public Prize(WalletItem walletItem) => WalletItem = walletItem;
 
-    /// <summary>Creates a prize that counts as a currency, whatever reward the player gets.</summary>
+    /// <summary>Creates a prize for any reward. Its type is always <see cref="Type.Currency"/>.</summary>
     public Prize(RewardItem rewardItem) => RewardItem = rewardItem;
 
     public Prize(Powerup powerup)
@@ -63,7 +63,10 @@ public sealed partial class Prize
 
     public Type PrizeType { get; private init; }
 
-    /// <summary>The amount of a currency. Setting it also sets the <see cref="WalletItem"/> of a currency prize.</summary>
+    /// <summary>
+    /// The amount of a currency. If the type is <see cref="Type.Currency"/>, setting this also replaces the <see cref="WalletItem"/>. So an initialiser must
+    /// set the type first.
+    /// </summary>
     public CurrencyAmount CurrencyAmount
     {
         get;
@@ -122,7 +125,9 @@ public sealed partial class Prize
         _ => false,
     };
 
-    /// <summary>Whether the prize is of no use to the player, because they can own it only once and already do.</summary>
+    /// <summary>
+    /// Whether the prize is of no use to the player, because they can own it only once and already do. More of an item that is counted is always of use.
+    /// </summary>
     public bool IsOwnedPrize(PlayerProfile player) => PrizeType == Type.Ware && player.Inventory.HasWare(Ware);
 
     /// <summary>Returns the reward that the player gets, or null for a powerup, which is only unlocked.</summary>
@@ -132,7 +137,7 @@ public sealed partial class Prize
         {
             Type.Currency when WalletItem != null => Make(
                 WalletItem.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, WalletItem.Id, WalletItem.Amount),
-            // This prize was created from a reward.
+            // Without an item for the wallet, the prize was created from a reward.
             Type.Currency => RewardItem,
             Type.Ware => Make(RewardItemType.Cosmetic, Ware!.ID, amount: 1),
             Type.MultiWare => Make(RewardItemType.Boost, MultiWare.Ware!.ID, MultiWare.Amount),
@@ -152,7 +157,7 @@ public sealed partial class Prize
     {
         PrizeType = PrizeType,
         CurrencyAmount = CurrencyAmount,
-        // This must come after the amount, which replaces it.
+        // Set this after the amount, because setting the amount replaces it.
         WalletItem = WalletItem,
         Powerup = Powerup,
         Ware = Ware,

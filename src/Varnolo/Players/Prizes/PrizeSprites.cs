@@ -27,10 +27,10 @@ public static class PrizeSprites
     /// <summary>Returns the name of a currency's image. Gems are called jewels there.</summary>
     private static string GetCurrencyName(string id) => id == WalletConst.GemID ? "jewel" : id.ToLowerInvariant();
 
-    /// <summary>Returns a reward type with the same image as a prize type.</summary>
+    /// <summary>Returns the reward type for which <see cref="GetSprite"/> finds the image of a prize type.</summary>
     private static string GetRewardType(Prize.Type type) => type switch
     {
-        // This stands for all currencies, because their images are found by name.
+        // This is right for coins too, because the images of currencies are found by name.
         Prize.Type.Currency => RewardItemType.Gem,
         Prize.Type.Ware => RewardItemType.Cosmetic,
         Prize.Type.MultiWare => RewardItemType.Boost,

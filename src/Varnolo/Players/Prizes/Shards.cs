@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>A part of a stone. Players who collect enough parts get the stone, which some names call a ball.</summary>
+/// <summary>A part of a stone. Players who collect enough parts get the stone. "Ball" in names means a stone.</summary>
 public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware.Content, Prize.MultiWareProviderAvailability
 {
     public string ShardName { get; } = shardName;
@@ -25,7 +25,7 @@ public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware
     public string GetTag() => "Shard";
 
     /// <summary>Whether the player still needs shards for the stone.</summary>
-    /// <param name="multiWare">The ware with this shard. Its amount doesn't matter.</param>
+    /// <param name="multiWare">Says which ware this shard is. The amount in it isn't the player's, and is ignored.</param>
     public bool IsAvailable(PlayerProfile player, MultiWare multiWare)
     {
         var ownedShards = player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount;
@@ -54,7 +54,7 @@ public sealed class PerkShard(string id, Ware perk, string perkId) : Stagelet, W
     public string GetTag() => StaticTag;
 
     /// <summary>Whether the player still needs shards for the perk.</summary>
-    /// <param name="multiWare">The ware with this shard. Its amount doesn't matter.</param>
+    /// <param name="multiWare">Says which ware this shard is. The amount in it isn't the player's, and is ignored.</param>
     public bool IsAvailable(PlayerProfile player, MultiWare multiWare)
     {
         var ownedShards = player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount;

@@ -10,7 +10,9 @@ public sealed class CharacterNodeProgress
     [JsonProperty("numberOfTimesPlayed")] public int NumberOfTimesPlayed { get; set; }
 }
 
-/// <summary>The player's progress on a map: levels played, bosses met, and boss chests opened. Each level has one opponent, its "challenger".</summary>
+/// <summary>
+/// The player's progress on a map: levels played, bosses met, and boss chests opened. "Challenger" in names means a level, because each level has one opponent.
+/// </summary>
 public sealed class CharacterNodeProgressSet
 {
     private const int FirstLevel = 1;
@@ -18,10 +20,14 @@ public sealed class CharacterNodeProgressSet
     [JsonProperty("id")] public string Id { get; set; } = "";
     [JsonProperty("initialized")] public bool Initialized { get; set; }
     [JsonProperty("eventMatchInProgress")] public bool EventMatchInProgress { get; set; }
+
+    /// <summary>The progress on each unlocked level.</summary>
     [JsonProperty("challengerRanks")] public List<CharacterNodeProgress> ChallengerRanks { get; set; } = [];
 
     /// <summary>The level of the highest boss that the player has met.</summary>
     [JsonProperty("introducedBosses")] public int IntroducedBosses { get; set; }
+
+    /// <summary>The level of the highest boss whose chest the player has opened.</summary>
     [JsonProperty("openedBossChests")] public int OpenedBossChests { get; set; }
     [JsonProperty("isSagaCompleted")] public bool IsSagaCompleted { get; set; }
 
@@ -35,6 +41,7 @@ public sealed class CharacterNodeProgressSet
         return HighestChallenger!;
     }
 
+    /// <summary>Unlocks a level.</summary>
     public void UnlockChallenger(int level)
     {
         if (Find(level) == null) ChallengerRanks.Add(new() { Level = level });
@@ -52,6 +59,7 @@ public sealed class CharacterNodeProgressSet
 
     public void OpenBossChest(int bossLevel) => OpenedBossChests = Math.Max(OpenedBossChests, bossLevel);
 
+    /// <summary>Whether the player has opened the boss's chest.</summary>
     public bool IsBossChestUnlocked(int bossLevel) => OpenedBossChests >= bossLevel;
 
     public void SetIntroduced(int bossLevel) => IntroducedBosses = Math.Max(IntroducedBosses, bossLevel);
@@ -64,7 +72,8 @@ public sealed class CharacterNodeProgressSet
         if (HighestChallenger is not { } current) return false;
         // Levels are unlocked one by one, so all levels below the current one have been played.
         var playedCount = current.NumberOfTimesPlayed > 0 ? current.Level : current.Level - 1;
-        return playedCount >= ChallengerRanks.Count;
+        var unlockedCount = ChallengerRanks.Count;
+        return playedCount >= unlockedCount;
     }
 
     private CharacterNodeProgress? Find(int level) => ChallengerRanks.Find(progress => progress.Level == level);

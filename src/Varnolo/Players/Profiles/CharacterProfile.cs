@@ -27,7 +27,9 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     /// <summary>The stone in every opponent's loadout.</summary>
     private const string StoneId = "Pebble";
 
-    /// <summary>How many the opponent has of each powerup. Those that have run out are removed.</summary>
+    /// <summary>
+    /// How many the opponent has of each powerup. Those that have run out are removed. A number of 0 or less means that there is no limit.
+    /// </summary>
     private Dictionary<string, int> _powerupCounts = [];
     private string _username = "";
     private int _trophies;
@@ -68,6 +70,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public int GetPowerupAmount(Powerup powerup) => _powerupCounts.GetValueOrDefault(powerup.ID);
 
+    /// <summary>Whether the opponent has any of the powerup left, or has it without a limit.</summary>
     public bool HasPowerupAvailable(Powerup powerup) => _powerupCounts.ContainsKey(powerup.ID);
 
     public void ConsumePowerup(Powerup powerup)
@@ -77,7 +80,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
             Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
             return;
         }
-        // A count that started at 0 becomes negative here, so it never runs out.
+        // Without a limit, the number is never 1. It starts at 0 and becomes negative.
         var wasLast = _powerupCounts[powerup.ID] == 1;
         if (wasLast) _powerupCounts.Remove(powerup.ID);
         else _powerupCounts[powerup.ID]--;

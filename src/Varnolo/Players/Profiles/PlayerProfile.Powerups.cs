@@ -124,7 +124,7 @@ public sealed partial class PlayerProfile
         }
         var isFirstPerk = MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1;
         if (!isFirstPerk) return;
-        // This marks the perk as new in the menus.
+        // The perk is already in the MultiWareInventory. This only marks it as new in the menus.
         AddWare(item.Ware);
         Loadout.EquipPerk(powerup);
     }

@@ -84,15 +84,17 @@ public sealed partial class PlayerProfile
     /// <summary>The ID of the last online match that was settled, so that it isn't settled twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
 
-    /// <summary>The parts of <see cref="HeldDuel"/>. The ID is empty if there is none.</summary>
+    /// <summary>The three parts of <see cref="HeldDuel"/>, the duel in progress. The ID is empty if there is none.</summary>
     [JsonProperty("heldDuelId")] private string SavedHeldDuelId { get; set; } = "";
     [JsonProperty("heldDuelMeetsPerson")] private bool SavedHeldDuelMeetsPerson { get; set; }
     [JsonProperty("heldDuelHasCostLife")] private bool SavedHeldDuelHasCostLife { get; set; }
+
+    /// <summary>The duels against bots that haven't been reported to the cloud yet.</summary>
     [JsonProperty("unbookedDuels")] public List<UnbookedDuel> UnbookedDuels { get; private set; } = [];
 
-    /// <summary>Loads the single unreported duel that earlier versions of the game saved.</summary>
+    /// <summary>Adds the single unreported duel that earlier versions of the game saved to the list. Only called when loading.</summary>
     [JsonProperty("unbookedDuel")]
-    private UnbookedDuel? UnbookedDuel
+    private UnbookedDuel? OlderUnbookedDuel
     {
         set
         {

@@ -56,7 +56,7 @@ public sealed partial class PlayerProfile
         _editableLooks.Clear();
     }
 
-    /// <summary>Finds the items for the loaded IDs.</summary>
+    /// <summary>Finds the items for the loaded IDs. Properties whose names begin with "Saved" contain the IDs.</summary>
     public void AfterLoad(AssetRepository assets)
     {
         _assets = assets;
@@ -120,7 +120,9 @@ public sealed partial class PlayerProfile
         bool IsWare(string id) => assets.GetStageasset<Ware>(id) != null;
     }
 
-    /// <summary>Gives a new player the default items, and equips the default avatar.</summary>
+    /// <summary>
+    /// Gives a new player the default items, and equips the default avatar. This only sets the saved IDs, so <see cref="AfterLoad"/> must be called afterwards.
+    /// </summary>
     public void SetDefaultCosmeticsAndEquipAvatar(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
         var avatarIds = GetIds(avatars.DefaultAvatarGroupName);
@@ -135,7 +137,7 @@ public sealed partial class PlayerProfile
     public void UpdateUndiscoveredInventoryList() => UndiscoveredInventory.Wares.RemoveAll(ware => !Inventory.HasWare(ware));
 
     /// <summary>
-    /// Gives the player any default items that they lack, for example because the save is older, and completes their look.
+    /// Gives an existing player any default items that they lack, for example because the save is older, and completes their look.
     /// </summary>
     public void GiveDefaultCosmetics(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {

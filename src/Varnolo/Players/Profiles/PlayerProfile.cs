@@ -96,7 +96,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public void CountSession(DateTime now)
     {
         TotalSessionCount++;
-        // This count is only saved. Nothing reads it yet.
+        // Comparing only the day of the month is imprecise, but the count is just saved. Nothing reads it.
         var isSameDayOfMonth = new DateTime(LastUpdatedTime).Day == now.Day;
         DaySessionCount = isSameDayOfMonth ? DaySessionCount + 1 : 0;
     }
@@ -166,7 +166,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         return [.. equippedBalls.Count > 0 ? equippedBalls : DefaultInventory.GetItemsFromWares<Ball>()];
     }
 
-    /// <summary>Remembers that the player has opened a star box.</summary>
+    /// <summary>Remembers that the player has opened a star box. Opening more doesn't increase the level.</summary>
     public void StarBoxOpened() => GachaBoxLevel = 1;
 
     /// <summary>Counts a match that the player continued for free.</summary>

@@ -115,6 +115,7 @@ public sealed record OnboardRegister([property: JsonProperty("group")] string Gr
     public bool IsRegistered(List<OnboardRegister> registers) => registers.Exists(register => register.Group == Group && register.Id >= Id);
 
     /// <summary>Marks this lesson and all earlier ones of its group as completed.</summary>
+    /// <param name="registers">The last completed lesson of each group, from the player's profile. This lesson replaces that of its own group.</param>
     public void SetRegistered(List<OnboardRegister> registers)
     {
         if (IsRegistered(registers)) return;
@@ -144,7 +145,7 @@ public sealed class AdsBlockerSaveData
         PurchasedDays = days;
     }
 
-    /// <summary>Sets when the player finished the introduction for new players, in UTC ticks.</summary>
+    /// <summary>Records when the player finished the introduction for new players, in UTC ticks. The caller saves the record.</summary>
     public void SaveFTUEFinishDate(long ticks) => FinishedFtueDate = ticks;
 
     /// <summary>Records that the player has watched their first interstitial. The caller saves the record.</summary>

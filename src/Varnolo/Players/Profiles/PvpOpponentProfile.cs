@@ -53,7 +53,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
 internal sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfile card) : Loadout.PowerupSource
 {
     private readonly Dictionary<string, int> _counts = loadout.NonNullPowerups
-        .Where(boost => card.Boosters.Any(booster => booster.ID == boost.ID && booster.Amount > 0))
+        .Where(boost => HasAny(card, boost))
         .Select(static boost => boost.ID)
         .Distinct()
         .ToDictionary(static id => id, static _ => 1);
@@ -70,4 +70,7 @@ internal sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfi
         _counts[powerup.ID]--;
         OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
     }
+
+    /// <summary>Whether the opponent owns any of the boost, according to their card.</summary>
+    private static bool HasAny(MultiplayerProfile card, Powerup boost) => card.Boosters.Any(owned => owned.ID == boost.ID && owned.Amount > 0);
 }

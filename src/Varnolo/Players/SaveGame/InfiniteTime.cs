@@ -23,15 +23,16 @@ internal sealed class InfiniteTime(SagaLives record, TimeProvider clock)
 
     private long PlayedTicks => clock.GetElapsedTime(_deductedAt).Ticks;
 
-    // Before changing the time, call DeductPlayedTime. Otherwise, time that was already played would be deducted from the new time.
-
+    /// <summary>
+    /// Sets when the time ends. Call <see cref="DeductPlayedTime"/> first. Otherwise, time that was already played would be deducted from the new time.
+    /// </summary>
     public void SetEnd(DateTime end)
     {
         record.InfiniteLivesEnd = end.Ticks;
         record.InfiniteLivesLength = Math.Max(0, end.Ticks - NowTicks);
     }
 
-    /// <summary>Adds to the remaining time, or starts now if there is none.</summary>
+    /// <summary>Adds to the remaining time, or starts now if there is none. Call <see cref="DeductPlayedTime"/> first, as for <see cref="SetEnd"/>.</summary>
     public void Extend(TimeSpan duration)
     {
         if (Remaining == TimeSpan.Zero)
@@ -46,7 +47,7 @@ internal sealed class InfiniteTime(SagaLives record, TimeProvider clock)
     /// <summary>Deducts the time that the player has spent in the game since the last call.</summary>
     public void DeductPlayedTime()
     {
-        // Some saves only contain the end time, so calculate the remaining time from it.
+        // If the length is 0, either no time is left or the save only contains the end. Calculating it from the end is right in both cases.
         if (record.InfiniteLivesLength == 0) record.InfiniteLivesLength = Math.Max(0, record.InfiniteLivesEnd - NowTicks);
         else
         {

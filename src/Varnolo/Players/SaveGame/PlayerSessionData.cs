@@ -22,7 +22,7 @@ public sealed class PlayerSessionData
     public TimeSpan TotalTimePlayerPlayed { get; private set; }
     public int TotalNumberOfSessions { get; private set; }
 
-    /// <summary>The last day that was reported, counted from the day on which the player joined.</summary>
+    /// <summary>The last day on which the player's return was reported, counted from the day on which they joined.</summary>
     public int DayOfLastSession { get; private set; }
 
     public string Serialize() => JsonConvert.SerializeObject(new SerializablePlayerSessionData(
@@ -69,6 +69,7 @@ public sealed class PlayerSessionData
         // The duration would be negative if the clock has been set back.
         var duration = (GameClock.UtcNow - CurrentSessionStarted).TakeLarger(TimeSpan.Zero);
         TotalTimePlayerPlayed += duration;
+        // Leave out the full hours, see SessionsDuration.
         var minutesWithoutHours = duration.Minutes;
         SetSessionCompleted(minutesWithoutHours, tracking);
         if (duration > LongestSession) LongestSession = duration;

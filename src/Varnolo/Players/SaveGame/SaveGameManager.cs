@@ -27,6 +27,7 @@ public interface IGameStateRecord
 /// </summary>
 public sealed partial class SaveGameManager() : BaseService(autoInitialize: false)
 {
+    /// <summary>The ID of the main saga, under which its progress is saved.</summary>
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
     /// <summary>
@@ -65,13 +66,17 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Whether the player's records have been loaded. They can't be saved before that.</summary>
     private bool _isLoaded;
 
-    /// <summary>Whether initialisation has finished, while for other services it only needs to have begun.</summary>
+    /// <summary>Whether the player's records have been loaded. For other services, this property is already true when initialisation begins.</summary>
     public new bool Initialized => _isLoaded;
 
     /// <summary>The saved record of the player's lives, or null before the save is loaded.</summary>
     public SagaLives? SagaLives => Lives.SagaLives;
     public SagaProgression MainSagaProgression { get; set; } = new(CHALLENGER_PROGRESS_ID);
+
+    /// <summary>How many adverts the player has seen.</summary>
     public InterstitialAdsData InterstitialAdsData { get; private set; } = new();
+
+    /// <summary>Whether and since when adverts are disabled.</summary>
     public AdsBlockerSaveData InterstitialNoAdsData { get; private set; } = new();
     public PlayerStats PlayerStats { get; private set; } = new();
     public PlayerSessionData PlayerSessionData { get; private set; } = new();
@@ -137,6 +142,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     {
         if (isPaused)
         {
+            // This ends the session.
             PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
             StartNewDayIfNeeded();
         }
@@ -198,6 +204,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         // The records are complete now, so the following changes can be saved.
         _isLoaded = true;
         TakeLifeForAbandonedLevel();
+        // From now on, every save contains the current state, and the card that other players see.
         SaveManager.SetCardPlayer(Player);
         OlderGameStateService.SaveFrom(GetSaveInformation);
         ScheduleSave();
@@ -237,10 +244,13 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private void TakeLifeForAbandonedLevel()
     {
         var reservedLives = SagaLives!.ReservedLives;
+        // This costs only one life, even if two were reserved.
         Lives.RegenerateOnLoad();
-        // An unsettled duel has cost the reserved life, which is returned if the player has won the duel. A second reserved life means that they then left a level,
-        // and the level has cost the life.
-        if (reservedLives == 1 && Player.HeldDuel is { } duel) Player.HeldDuel = duel with { HasCostLife = true };
+        if (Player.HeldDuel is not { } duel) return;
+        // A second life was reserved if the player left a level after the duel. The level has cost the life then.
+        var hasDuelCostLife = reservedLives == 1;
+        // The player gets the life back if they have won the duel.
+        if (hasDuelCostLife) Player.HeldDuel = duel with { HasCostLife = true };
     }
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);

@@ -46,7 +46,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
             if (await GatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
             {
                 var todaysSessions = await QuerySessionsByDay();
-                // Ignore the result. It only says whether there are any sessions yet.
+                // This loads the sessions into the provider. Ignore the result, which only says whether there are any yet.
                 cloud.ConvertFromCloudFirestore(todaysSessions);
                 return Succeed();
             }
@@ -65,7 +65,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         await Firestore.Initialize();
     }
 
-    // The file and the cloud count as one place, which works if either of them does.
+    // The results don't say whether the file or the cloud was used. Both count as one place, which works if either of them does.
 
     private static Result<ISaveResult> Succeed() => Result<ISaveResult>.Success(new SaveResult(FileSaveType.All));
 

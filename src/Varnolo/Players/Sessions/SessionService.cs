@@ -46,10 +46,12 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
         player.AddMigrationTag(ConvertedTag);
         SaveGameManager.ScheduleSave();
 
+        // An empty session records when the player joined.
         var joined = sessionData.DatePlayerJoinedGame;
         Add(new Session { CreatedAt = joined, EndedAt = joined });
-        // These sessions only have to be counted. Their times aren't known, so each starts when the player joined, and lasts a second per minute.
+        // The older sessions only have to be counted. Their times aren't known, so each starts when the player joined, and lasts a second per minute.
         foreach (var minutes in sessionData.SessionsDuration) Add(new Session { CreatedAt = joined, EndedAt = joined.AddSeconds(minutes) });
+        // The last one records the level that the player has reached.
         Add(new Session { EndedAt = GameClock.UtcNow, LevelAtEndOfSession = levelCount });
 
         void Add(Session session)

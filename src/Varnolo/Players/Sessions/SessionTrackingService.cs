@@ -21,7 +21,9 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
         if (!isFirstDay || _milestone >= Thresholds.D0Playtime.Count) return;
         _milestone = FindMilestone(data.MinutesPlayedOnLastDay);
         var minutes = Thresholds.D0Playtime[_milestone];
-        if (data.MinutesPlayedOnLastDay < minutes) return;
+        // Milestones that were already passed when the session ended aren't reported, except for the last one.
+        var hasReachedMilestone = data.MinutesPlayedOnLastDay >= minutes;
+        if (!hasReachedMilestone) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
         // A remote table may define fewer levels than times.
         var hasLevel = _milestone < Thresholds.D0LevelCompleted.Count;

@@ -171,6 +171,7 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
+    /// <summary>Returns 5 for a session of 65 minutes. The older records count like this, so the results can be compared with theirs.</summary>
     private int GetMinutesWithoutHours(Session session) => GetSessionLength(session).Minutes;
 
     private Session Convert(FirestoreSession session) => new()

@@ -5,7 +5,7 @@ namespace Varnolo.Players.Wallets;
 
 /// <summary>
 /// The player's wallet: gems, coins, items with a count, and cosmetics, by ID. Every change is saved. Changed amounts are reported to the subscribers for the
-/// item's ID. Many names here call a single item a wallet, and all cosmetics of one kind are one item.
+/// item's ID. "Wallet" in the names of methods means a single item. All cosmetics of one kind together are one item.
 /// </summary>
 public interface IWalletDataProvider : IService
 {
@@ -50,7 +50,7 @@ public interface IWalletDataProvider : IService
     /// <summary>Like <see cref="TrySubtractAmount"/>, but only schedules the save, so that other changes can be saved with it.</summary>
     bool TrySubtractDeferred(string id, int amount);
 
-    /// <summary>Equips the collectible, or unequips it if it is already equipped. Others of its kind stay unchanged.</summary>
+    /// <summary>Equips the collectible, or unequips it if it is already equipped. Unlike <see cref="EquipOnly"/>, leaves others of its kind equipped.</summary>
     bool UpdateCollectibleEquippedStatus(string kindId, string collectibleId);
 
     /// <summary>Equips the collectible and unequips all others of its kind. Returns false if it doesn't exist or is locked.</summary>

@@ -1,6 +1,6 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>An item in the wallet, with its amount. Each of the subclasses is a single item too, not a whole wallet.</summary>
+/// <summary>An item in the wallet, with its amount. The subclasses are items too, although their names end in "Wallet".</summary>
 /// <param name="type">One of <see cref="WalletItemType"/>.</param>
 public class WalletItem(string id, int amount, string type)
 {
@@ -12,7 +12,7 @@ public class WalletItem(string id, int amount, string type)
 /// <summary>An item with a count: gems, coins or boosts.</summary>
 public class CurrencyWallet(string id, int amount, string type = WalletItemType.Currency) : WalletItem(id, amount, type);
 
-/// <summary>All cosmetics of one kind that the player owns or can get.</summary>
+/// <summary>The item for one kind of cosmetic. It lists all cosmetics of that kind that the player owns or can get.</summary>
 public class CosmeticWallet(string id, int amount, string type, List<ICollectible> collectibles) : WalletItem(id, amount, type)
 {
     public List<ICollectible> CollectiblesInWallet { get; } = collectibles;

@@ -19,6 +19,7 @@ public sealed partial class DeviceService(Stage stage, Machine? machine = null) 
     /// <summary>The ad units that are only for weak machines. Null on all others.</summary>
     public string[]? GetAdUnitIDs => _deviceInfo.GetAdUnitIDs();
 
+    /// <summary>Returns the ad unit for one type of advert, on any machine.</summary>
     public string? GetAdUnitID(AdType type) => _deviceInfo.GetAdUnitID(type);
 
     public IReadOnlyDictionary<AdType, string?> GetAdUnitIDsForAllTypes() => Enum.GetValues<AdType>().ToDictionary(static type => type, GetAdUnitID);

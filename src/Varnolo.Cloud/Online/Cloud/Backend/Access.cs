@@ -157,7 +157,9 @@ internal sealed class Access
         var ownership = FindOwnership(place.Rule.ReadsAll, place);
         if (ownership == Ownership.Own) return View.Everything;
         if (place.Rule.OthersSee == PublicPart.Card) return View.Card;
-        return ownership == Ownership.Foreign ? View.Denied : View.NotFound;
+        if (ownership == Ownership.Foreign) return View.Denied;
+        // Nobody owns it yet, so nothing has been written there.
+        return View.NotFound;
     }
 
     /// <summary>Whether a search only finds players' cards, because the account can't read the documents.</summary>
@@ -171,6 +173,7 @@ internal sealed class Access
         return true;
     }
 
+    /// <summary>Whether a search only asks for documents with a certain password, such as the code of a room. With a wrong one, it finds nothing.</summary>
     private static bool KnowsPassword(AccessRule rule, DocumentQuery query) =>
         rule.Password != null
         && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });

@@ -73,9 +73,9 @@ internal sealed class DocumentTable(CloudSession session)
         var order = "";
         if (query.Order != null)
         {
-            var place = AddPlace(conditions, StoredValue.Split(query.Order));
-            conditions.Add($"{_dialect.GetJson(place)} IS NOT NULL");
-            order = $"{_dialect.GetOrder(place)} {direction}, ";
+            var placeArgument = AddPlace(conditions, StoredValue.Split(query.Order));
+            conditions.Add($"{_dialect.GetJson(placeArgument)} IS NOT NULL");
+            order = $"{_dialect.GetOrder(placeArgument)} {direction}, ";
         }
         return session.Find(
             $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}",
@@ -136,7 +136,7 @@ internal sealed class DocumentTable(CloudSession session)
         var fields = ReadFields(write.Path);
         if (write.Kind == WriteKind.Update && fields == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
         fields ??= [];
-        // Maps among the new values belong to the caller, so each is copied before its first change.
+        // The fields were just read, so they can be changed here. Maps among the new values belong to the caller, so each is copied before its first change.
         var ownMaps = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
         {
@@ -187,15 +187,15 @@ internal sealed class DocumentTable(CloudSession session)
         var names = StoredValue.Split(filter.Field);
         // Times are stored as an object that contains the string to compare.
         if (filter.Value is Timestamp) names = names.Append(StoredValue.Time);
-        var place = AddPlace(conditions, names);
+        var placeArgument = AddPlace(conditions, names);
         var sqlOperator = ToSql(filter.Comparison);
         return filter.Value switch
         {
-            null when sqlOperator == "=" => $"{_dialect.GetJson(place)} = 'null'",
-            bool flag when sqlOperator == "=" => $"{_dialect.GetJson(place)} = '{(flag ? "true" : "false")}'",
-            long or double => $"{_dialect.GetNumber(place)} {sqlOperator} {conditions.AddArgument(filter.Value)}",
-            string => $"{_dialect.GetText(place)} {sqlOperator} {conditions.AddArgument(filter.Value)}",
-            Timestamp time => $"{_dialect.GetText(place)} {sqlOperator} {conditions.AddArgument(StoredValue.WriteTime(time))}",
+            null when sqlOperator == "=" => $"{_dialect.GetJson(placeArgument)} = 'null'",
+            bool flag when sqlOperator == "=" => $"{_dialect.GetJson(placeArgument)} = '{(flag ? "true" : "false")}'",
+            long or double => $"{_dialect.GetNumber(placeArgument)} {sqlOperator} {conditions.AddArgument(filter.Value)}",
+            string => $"{_dialect.GetText(placeArgument)} {sqlOperator} {conditions.AddArgument(filter.Value)}",
+            Timestamp time => $"{_dialect.GetText(placeArgument)} {sqlOperator} {conditions.AddArgument(StoredValue.WriteTime(time))}",
             _ => throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison"),
         };
     }

@@ -15,11 +15,12 @@ internal abstract class SqlDialect
 
     public abstract DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments);
 
-    /// <summary>Returns the place of a value inside a document, for use with the methods below.</summary>
+    /// <summary>Returns the place of a value inside a document. The SQL gets it as an argument.</summary>
     /// <param name="names">The field names that lead to the value.</param>
     public abstract string Locate(IEnumerable<string> names);
 
-    /// <summary>Returns SQL for the value at a place (see <see cref="Locate"/>) as JSON text, or NULL if there is none.</summary>
+    /// <summary>Returns SQL for the value at a place as JSON text, or NULL if there is none.</summary>
+    /// <param name="place">The name of the argument that contains the place, such as "$2". The same applies below.</param>
     public abstract string GetJson(string place);
 
     /// <summary>Returns SQL for the number at a place, or NULL if there is none.</summary>

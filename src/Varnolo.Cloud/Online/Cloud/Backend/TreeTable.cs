@@ -5,6 +5,7 @@ namespace Varnolo.Online.Cloud.Backend;
 /// <summary>Stores the values of an <see cref="ITreeStore"/> in the database, with one row for each plain value and none for the branches.</summary>
 internal sealed class TreeTable(CloudSession session)
 {
+    /// <summary>The condition for a path and all paths below it. <see cref="FindBounds"/> returns its three arguments.</summary>
     private const string AtOrBelow = "path = $0 OR path >= $1 AND path < $2";
 
     /// <summary>Sorts after every path. Names are escaped, and "~" is the last character that escaping leaves as it is.</summary>
@@ -24,6 +25,7 @@ internal sealed class TreeTable(CloudSession session)
     {
         var ending = $"/{CloudPath.Of(child)}";
         var grandchildDepth = path.Names.Length + 2;
+        // $3 is the value and $4 the ending, after the three arguments of AtOrBelow.
         var matches = session.Query(
             $"SELECT path FROM tree WHERE ({AtOrBelow}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
             static row => CloudPath.Parse(row.GetString(0)),

@@ -38,14 +38,16 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 
     public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null)
     {
-        const long BeforeAll = -1, Empty = 0;
-        long? reportedVersion = null;
+        // All documents have a higher version than this, so the first report contains all of them.
+        long reportedVersion = 0;
+        var hasReported = false;
         return Add(onFailure, access =>
         {
-            var changes = access.ReadSince(collection, reportedVersion ?? BeforeAll);
+            var changes = access.ReadSince(collection, reportedVersion);
             // An empty collection is reported once.
-            if (changes.Count == 0 && reportedVersion != null) return null;
-            reportedVersion = changes.Count > 0 ? changes[^1].Version : Empty;
+            if (changes.Count == 0 && hasReported) return null;
+            if (changes.Count > 0) reportedVersion = changes[^1].Version;
+            hasReported = true;
             return () => onChange(changes);
         });
     }

@@ -70,6 +70,7 @@ internal sealed class SqliteDialect : SqlDialect
         return command;
     }
 
+    // Returns a JSON path, such as $."match"."players". SQL gets it as an argument, and "place" is that argument's name in the methods below.
     public override string Locate(IEnumerable<string> names) => "$" + string.Concat(names.Select(static name => $".\"{name}\""));
 
     public override string GetJson(string place) => $"fields -> {place}";

@@ -15,7 +15,7 @@ internal sealed class RemoteListener(
     private bool _hasReported;
 
     /// <summary>Whether the server has sent changes since it was last asked for the current documents. They may be newer than its response.</summary>
-    private bool _hasReceivedChanges;
+    private bool _hasChangedSinceRegistering;
 
     public CloudRequest Kind => kind;
     public CloudPath Path => path;
@@ -26,7 +26,7 @@ internal sealed class RemoteListener(
     /// <summary>Called before the listener is registered with the server, which responds with the current documents.</summary>
     public void OnRegistering()
     {
-        lock (_lock) _hasReceivedChanges = false;
+        lock (_lock) _hasChangedSinceRegistering = false;
     }
 
     /// <summary>Called with the response to the registration.</summary>
@@ -40,7 +40,7 @@ internal sealed class RemoteListener(
     {
         lock (_lock)
         {
-            _hasReceivedChanges = true;
+            _hasChangedSinceRegistering = true;
             Report([.. changedDocuments.Where(document => IsRequested(document) && IsNewerThanReport(document))]);
         }
     }
@@ -69,7 +69,8 @@ internal sealed class RemoteListener(
         if (document.Exists) return IsNewerThanReport(document);
         if (!_reported.TryGetValue(document.Path, out var reported)) return true;
         if (!reported.Exists) return false;
-        // If the server has sent changes in the meantime, the document may have been created after the response was written.
-        return !_hasReceivedChanges;
+        // The document was reported before, but is missing in the response. So it was deleted, unless it was only created after the response was written. The
+        // server has then sent that change.
+        return !_hasChangedSinceRegistering;
     }
 }

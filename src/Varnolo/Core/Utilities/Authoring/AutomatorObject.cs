@@ -15,13 +15,13 @@ public class CurveValueScaler
     public float ScaleTo(float level) => BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(level / Steps), 0, 1);
 }
 
-/// <summary>A table of values that depend on a level, and the assets that get them.</summary>
+/// <summary>A table with a row of values for each name and a column for each level. It also lists the assets that the values are meant for.</summary>
 public sealed class AutomatorObject : Stageasset
 {
     public List<Automator> Automators { get; init; } = [];
     public List<Automatable> Automatables { get; init; } = [];
 
-    /// <summary>One row of the table: a name with a value for each level.</summary>
+    /// <summary>A row of the table: a name with a value for each level.</summary>
     public sealed class Automator
     {
         public enum Source
@@ -38,7 +38,7 @@ public sealed class AutomatorObject : Stageasset
         public CurveValueScaler Values { get; set; } = new();
         public List<object> Objects { get; init; } = [];
 
-        /// <summary>Returns the value for a level, counted from 1: an int or one of the objects. Null if the list of objects is too short.</summary>
+        /// <summary>Looks up the value for a level, counted from 1: an int or one of the objects. Null if the list of objects is too short.</summary>
         public object? GetAutomatedValue(int level) => Type switch
         {
             Source.Values => (int)Values.ScaleTo(level - 1),

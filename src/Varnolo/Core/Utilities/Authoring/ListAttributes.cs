@@ -18,8 +18,8 @@ internal sealed class ListAttribute(bool add = true, bool remove = true, bool al
 }
 
 /// <summary>
-/// Tells an editor for data assets which objects can be selected for a field. The game has no such editor yet, so it ignores the properties. It only uses the
-/// interfaces, by which objects describe themselves.
+/// Contains the interfaces by which objects describe themselves, such as <see cref="Taggable"/>. The game only uses these. The rest would tell an editor for
+/// data assets which objects can be selected for a field, but there is no such editor yet.
 /// </summary>
 public class ListTypeAttribute(Type? type = null) : FieldAttribute
 {
@@ -48,5 +48,6 @@ public class ListTypeAttribute(Type? type = null) : FieldAttribute
     public string TagField { get; init; } = "";
     public string TagValue { get; init; } = "";
 
+    /// <summary>Returns the type's name and the conditions, which together identify a selection. In spite of its name, this contains no tag.</summary>
     public string TagAndCondition() => $"{Type?.FullName}-{Conditions}";
 }

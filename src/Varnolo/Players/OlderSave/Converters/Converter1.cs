@@ -43,7 +43,7 @@ internal sealed class Converter1 : IConverter
         var learned = GetLearnedPowerups(profile, inventory);
 
         if (profile["currencies"] is JArray currencies) profile["currencies"] = ConvertCurrencies(currencies);
-        // This is the order of the sections in an old profile. Each is replaced while the next one still has its old name.
+        // Old profiles have these sections in this order. Replace the first one first: each is only recognised while the next one still has its old name.
         Replace(profile, "equippedInventory", next: "inventory", new JProperty("equippedInventoryIds", new JArray()));
         Replace(profile, "inventory", next: "undiscoveredInventory", new JProperty("inventoryIds", new JArray(DefaultSkins)));
         Replace(profile, "undiscoveredInventory", next: "multiWareInventory", new JProperty("undiscoveredInventoryIds", new JArray(DefaultSkins)));
@@ -104,9 +104,11 @@ internal sealed class Converter1 : IConverter
     private static List<Powerup> GetLearnedPowerups(JObject profile, OldInventory inventory)
     {
         if (profile["tutoredPowerups"] is not JArray tutored || inventory.IsEmpty) return [];
-        // Nobody knows the perk's number, so any number in the list counts as the perk's, unless it stands for all three boosts.
-        var hasLearnedPerk = tutored.Select(GetReference).Any(reference => reference != 0 && !inventory.AreAllBoosts(reference));
+        var hasLearnedPerk = tutored.Select(GetReference).Any(MayBePerk);
         return hasLearnedPerk ? [Perk, .. inventory.OwnedBoosts] : [.. inventory.OwnedBoosts];
+
+        // The perk's number isn't known, so this accepts any number, except for one that stands for all three boosts.
+        bool MayBePerk(long reference) => reference != 0 && !inventory.AreAllBoosts(reference);
     }
 
     /// <summary>Returns the number that stands for an object in old profiles, or 0 for none.</summary>

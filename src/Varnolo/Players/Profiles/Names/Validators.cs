@@ -14,7 +14,7 @@ public enum ValidationState
 /// <summary>A rule for names that players enter.</summary>
 public abstract class Validator
 {
-    /// <summary>The result for the text that was last checked.</summary>
+    /// <summary>The result for the text that was last checked: valid, invalid or not known yet.</summary>
     public ValidationState IsValid { get; protected set; } = ValidationState.VALIDATING;
 
     /// <summary>The message for players whose name breaks the rule.</summary>
@@ -34,6 +34,7 @@ public abstract class ServerValidator : Validator
 {
     private readonly List<OnServerValidatedListener> _listeners = [];
 
+    /// <summary>Notified when a result is known.</summary>
     public interface OnServerValidatedListener
     {
         void OnOnServerValidated(ValidationState state);
