@@ -80,7 +80,7 @@ partial class CloudTests
         await Database.Run(static session =>
         {
             MatchmakingBans.Begin(session, "Bo", MatchmakingBans.BaseDuration);
-            MatchmakingBans.Excuse(session, "Bo");
+            MatchmakingBans.ExcuseUnlessRepeated(session, "Bo");
             return true;
         });
         Assert.Equal(true, await CallAsBo(FirebaseFunctionConstants.VoidMatch));

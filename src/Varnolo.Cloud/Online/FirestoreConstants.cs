@@ -13,7 +13,7 @@ public static class FirestoreConstants
         ActiveGamesCollectionName = "active_games",
         MatchQueueCollectionName = "match_queue";
 
-    // The fields of saves in the older format.
+    // The fields of saves in the older format. All of these are fields, whatever their names say.
     public const string
         PersistenceDocumentName = "persistence",
         ForceUpdateDocumentName = "forceUpdate",
@@ -56,8 +56,12 @@ public static class FirebaseFunctionConstants
 /// <summary>The names of the parameters and results of the cloud's functions.</summary>
 public static class FirebaseFunctionParameterConstants
 {
-    public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID", Region = "europe-west3";
+    /// <summary>The region in which the functions run. It's part of each call, but not a parameter of the function.</summary>
+    public const string Region = "europe-west3";
 
-    /// <summary>The player and level parameters of all functions except <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/>.</summary>
+    /// <summary>Only for <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/>: its parameters, and the room's code in its result.</summary>
+    public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID";
+
+    /// <summary>The player and level parameters of all other functions.</summary>
     public const string QueuePlayerId = "playerId", QueueLevel = "level";
 }

@@ -25,9 +25,9 @@ internal sealed partial class FirebaseFunctionsProvider() : BaseService(autoInit
         catch (Exception exception) when (exception is CloudException or OperationCanceledException)
         {
             Log.Error($"[Firebase Function] Did not return a result ({exception.Message})");
-            // The reason is about rooms, because only the function that creates one is called with a callback.
+            // Only the function that creates rooms is called with a callback, so the reason is about rooms.
             onComplete?.Invoke(false, "room_code_could_not_be_created");
-            // To callers, this means the same as null: there is no result.
+            // Callers treat an empty result like null.
             return new Dictionary<string, object?>();
         }
         onComplete?.Invoke(true, null);

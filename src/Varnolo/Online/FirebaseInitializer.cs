@@ -5,7 +5,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Connects to the cloud and provides it to other services. "Firebase" is the registered <see cref="ICloud"/>, by default a SQLite file.
+/// Connects to the cloud and provides it to other services. Wherever this file says "Firebase", it means the game's own <see cref="ICloud"/>: a server or a
+/// file on this machine.
 /// </summary>
 internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {

@@ -28,12 +28,14 @@ public static class FriendServer
     internal static ServerAddress? FindOwn(OnlineOptions options, Resources resources) =>
         options.CloudFile == null ? ServerAddress.Parse(BuildSettings.Read(resources, BuildKey)) : null;
 
+    /// <summary>Adds the servers to the options, unless the game was started with a cloud file.</summary>
     internal static OnlineOptions Find(Stage stage, OnlineOptions options)
     {
         if (options.CloudFile != null) return options;
         var ownServer = FindOwn(options, stage.Resources);
         var server = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
         var isOwn = ownServer != null && server?.Addresses.All(ownServer.Addresses.Contains) == true;
+        // Server is only set if it's another server than the game's own.
         return options with { OwnServer = ownServer, Server = isOwn ? null : server };
     }
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Online;
 /// <inheritdoc cref="IGatewayService"/>
 internal sealed partial class GatewayService() : BaseService(autoInitialize: false), IGatewayService
 {
-    private readonly ConcurrentDictionary<string, IOnlineService> _onlineServiceInitializers = [];
+    private readonly ConcurrentDictionary<string, IOnlineService> _services = [];
 
     [Injected] private partial TimeService TimeService { get; }
 
@@ -20,21 +20,22 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     public async Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService)
     {
-        if (_onlineServiceInitializers.TryAdd(serviceId, onlineService)) await TryConnectService(serviceId, onlineService);
+        if (_services.TryAdd(serviceId, onlineService)) await TryConnectService(serviceId, onlineService);
     }
 
     public async Task<bool> ServiceIsAvailable(string serviceId) =>
-        _onlineServiceInitializers.TryGetValue(serviceId, out var service) && (service.IsOnline || await TryConnectService(serviceId, service));
+        _services.TryGetValue(serviceId, out var service) && (service.IsOnline || await TryConnectService(serviceId, service));
 
     public async Task<T> ExecuteOnlineTask<T>(string serviceId, Func<Task<T>> onlineTask, Func<Task<T>> offlineTask)
     {
-        if (!_onlineServiceInitializers.TryGetValue(serviceId, out var service))
+        if (!_services.TryGetValue(serviceId, out var service))
             throw new InvalidOperationException($"[GatewayService] Service not registered: {serviceId}");
         if (service.IsOnline || await TryConnectService(serviceId, service))
         {
             try
             {
                 var result = await onlineTask();
+                // Another task may have marked the service as offline in the meantime.
                 service.IsOnline = true;
                 return result;
             }

@@ -18,7 +18,9 @@ internal static class BotDuels
     /// <summary>The last duel that a player has reported.</summary>
     /// <param name="Match">Null if there is none.</param>
     /// <param name="Change">The change in the player's trophies.</param>
-    /// <param name="UsedUntil">The end of the time that the player's duels have used up, in ticks. Each takes at least a minute.</param>
+    /// <param name="UsedUntil">
+    /// The end of the time that the player's duels have used up, in ticks. Each duel uses up a minute. The database calls this "at".
+    /// </param>
     private readonly record struct SettledDuel(string? Match, int Change, long UsedUntil);
 
     public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
@@ -41,13 +43,18 @@ internal static class BotDuels
         var trophiesAfter = trophiesBefore;
         if (!isTooSoon && !isAtTop) trophiesAfter = cards.AddTrophies(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
         var change = trophiesAfter - trophiesBefore;
-        // An ignored win uses up no time. Defeats count however soon they come, but use up no time in the future.
-        var usedUntil = isTooSoon ? last.UsedUntil : Math.Min(earliestEnd, now.Ticks);
+        // A defeat counts however soon it comes, but uses up no time in the future.
+        var usedUntil = Math.Min(earliestEnd, now.Ticks);
+        // A win that came too soon is ignored, so it uses up no time.
+        if (isTooSoon) usedUntil = last.UsedUntil;
         Record(session, player, new(matchId, change, usedUntil));
         return Answer(change, trophiesAfter);
     }
 
-    /// <summary>Returns when another duel can have ended at the earliest, in ticks. It takes time that earlier duels haven't used up.</summary>
+    /// <summary>
+    /// Returns when the next duel can end at the earliest, in ticks: a minute after the time that earlier duels have used up. Of the time since then,
+    /// only the last five minutes are available.
+    /// </summary>
     private static long FindEarliestEnd(long usedUntil, DateTime now)
     {
         // Ignore a time in the future, which was recorded while the machine's clock was ahead.

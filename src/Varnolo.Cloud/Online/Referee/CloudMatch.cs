@@ -230,11 +230,13 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         return mover == player && Now >= deadline;
     }
 
-    /// <summary>Whether the sender was connected while the opponent was silent. If they weren't, that time counts as an outage.</summary>
+    /// <summary>Whether the opponent has been silent for long enough since the sender connected.</summary>
     private bool WasSenderWaiting(string silentOpponent, DateTime outageEnd)
     {
+        // The time before the sender connected counts as an outage, so the opponent's turn starts again after it.
         var connectedSince = session.CallerConnectedSince;
-        return IsSilent(silentOpponent, connectedSince > outageEnd ? connectedSince : outageEnd);
+        var lastOutageEnd = connectedSince > outageEnd ? connectedSince : outageEnd;
+        return IsSilent(silentOpponent, lastOutageEnd);
     }
 
     /// <summary>When the last action was recorded. Without any actions, when the first turn's clock started.</summary>
@@ -244,15 +246,13 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
 
     private bool HasMoved(string player) => Entries.Any(entry => entry.IsMove && entry.Player == player);
 
-    /// <summary>
-    /// Whether the player left without having made a move. That doesn't count if they left because the opponent didn't make the first move.
-    /// </summary>
+    /// <summary>Whether the player left without having made a move, although the opponent didn't keep them waiting for the first one.</summary>
     private bool HasWastedOpponentsTime(string leaver)
     {
         if (HasMoved(leaver)) return false;
         var opponent = terms.GetOpponent(leaver);
-        var wasWaitingForFirstMove = terms.StartingPlayer == opponent && !HasMoved(opponent) && Now >= ClockStart;
-        return !wasWaitingForFirstMove;
+        var isOpponentLate = terms.StartingPlayer == opponent && Now >= ClockStart && !HasMoved(opponent);
+        return !isOpponentLate;
     }
 
     /// <summary>Bans a player who has wasted a stranger's time.</summary>

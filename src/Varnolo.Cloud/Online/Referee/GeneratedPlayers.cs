@@ -14,15 +14,17 @@ internal static class GeneratedPlayers
 
     private const string World = "", Prefix = "generated ";
 
+    /// <summary>In the order of ids, comes after the world's made-up players ("generated :5") and before those of countries ("generated Spain:5").</summary>
+    private const string StartOfCountries = $"{Prefix};";
+
+    /// <summary>In the order of ids, comes after all made-up players.</summary>
+    private const string EndOfCountries = "generated!";
+
     /// <summary>
     /// An SQL condition for the world leaderboard that excludes the made-up players of individual countries. Otherwise it would grow with each
-    /// country that a player names.
+    /// country that a player names. It's a range of ids, so that the database can use its index.
     /// </summary>
-    /// <remarks>
-    /// The world's players have ids such as "generated :5", and a country's such as "generated Spain:5". The latter lie between the two limits, because ";"
-    /// is the character after ":", and "!" the one after a space. With a range like this, the database can use its index.
-    /// </remarks>
-    public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
+    public const string AreInWorld = $"NOT (player >= '{StartOfCountries}' AND player < '{EndOfCountries}')";
 
     // The distribution of trophies: only a few players have many, and the totals at the bottom of a leaderboard are close together.
     private const double MaxTrophies = 1850, Steepness = 2.2;

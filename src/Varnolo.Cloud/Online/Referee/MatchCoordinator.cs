@@ -182,7 +182,7 @@ internal static class MatchCoordinator
     /// </summary>
     private static void ForgiveLateCancellation(CloudSession session, CloudMatch match, string player)
     {
-        if (!match.IsFriendMatch) MatchmakingBans.Excuse(session, player);
+        if (!match.IsFriendMatch) MatchmakingBans.ExcuseUnlessRepeated(session, player);
         else if (IsRoomOwner(match, player)) MatchQueue.CloseAgain(session, match);
     }
 
@@ -217,8 +217,8 @@ internal static class MatchCoordinator
         }
         if (HasWaitedInVain(session, match, player)) BanAbsentPlayers(session, match);
         else MatchmakingBans.Begin(session, player, MatchmakingBans.BaseDuration);
-        // Cancelling once is free: this lifts the player's ban again, unless they were banned or excused in the last ten minutes.
-        MatchmakingBans.Excuse(session, player);
+        // Players may cancel once in ten minutes. The ban that they have just got is then lifted immediately.
+        MatchmakingBans.ExcuseUnlessRepeated(session, player);
     }
 
     private static bool HasWaitedInVain(CloudSession session, CloudMatch match, string player) =>

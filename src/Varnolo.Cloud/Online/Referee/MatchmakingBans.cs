@@ -6,12 +6,12 @@ namespace Varnolo.Online.Referee;
 /// Keeps accounts from being matched with strangers: for a while after they have wasted a stranger's time, and while they are in a match against one.
 /// </summary>
 /// <remarks>
-/// The table "rests" contains the bans, with the time at which each ends ("until"). The table "idlers" contains how often a ban was followed by another one
-/// within a day ("count"), and when the account was last banned or excused ("at").
+/// There are two tables. "rests" contains the current bans, with the time at which each ends ("until"). "idlers" contains the history that makes bans longer:
+/// how often a ban was followed by another one within a day ("count"), and when the account was last banned or excused ("at").
 /// </remarks>
 internal static class MatchmakingBans
 {
-    /// <summary>The count of an account that was excused, but not banned in the day before. The next ban increases it to 0, and is as short as the first.</summary>
+    /// <summary>The "count" of an account that has been excused but not banned. One less than after a first ban, because each ban adds 1.</summary>
     private const int NoRecentBan = -1;
 
     /// <summary>How often the duration of a ban can double.</summary>
@@ -54,13 +54,14 @@ internal static class MatchmakingBans
             Begin(session, player, BaseDuration);
             return;
         }
-        // The player may have cancelled while offline. Date the ban back, so that they can still be excused when they report it.
+        // The player may have cancelled while offline, and should be excused when they report it. That's only possible some time
+        // after the last recorded ban, so record this one as if that time had already passed.
         var recordedTime = session.Now.ToDateTime() - BetweenExcuses;
         BeginEscalating(session, player, recordedTime);
     }
 
-    /// <summary>Lifts the ban of a player who reports that they had cancelled their search, unless they do so repeatedly.</summary>
-    public static void Excuse(CloudSession session, string player)
+    /// <summary>Lifts the ban of a player who has cancelled their search, unless they were already banned or excused in the last ten minutes.</summary>
+    public static void ExcuseUnlessRepeated(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();
         if (FindEnd(session, player) <= now) return;
@@ -84,6 +85,7 @@ internal static class MatchmakingBans
     /// <summary>The end of the player's ban. It's in the past if they aren't banned.</summary>
     public static DateTime FindEnd(CloudSession session, string player)
     {
+        // Ignore a ban that ends later than possible. It was recorded while the cloud's clock was ahead.
         var latestPossibleEnd = session.Now.ToDateTime() + MaxDuration;
         var ends = session.Query(
             $"SELECT until FROM rests WHERE account = {AccountPlayers.AccountOf("$0")} AND until <= $1", static row => row.GetInt64(0), player, latestPossibleEnd.Ticks);

@@ -40,7 +40,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         using var listening = cloud.Documents.Listen(DuelDocument.GetPath(config.MatchId!), match => CompleteIfDecided(decided, match));
         while (true)
         {
-            // Ends immediately if the player no longer wants to play.
+            // If the player no longer wants to play, this doesn't wait.
             await WaitForDecision(decided.Task, Timeout, cancellation);
             if (decided.Task.IsCompleted) return await decided.Task;
 
@@ -49,7 +49,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
                 RetryTimeLeft, () => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, reason));
             if (isVoid) return null;
             if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud has not confirmed the match");
-            // The player can't leave any more, because both have joined. The listener will be notified shortly.
+            // The player can't leave any more, because both have joined. The listener will be notified shortly, so pause before asking again.
             if (reason == VoidReason.Leaving) await WaitForDecision(decided.Task, RetryPause, CancellationToken.None);
         }
     }

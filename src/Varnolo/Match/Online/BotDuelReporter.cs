@@ -104,17 +104,17 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         return ((int)Math.Clamp(change, -DuelDocument.MaxTrophies, DuelDocument.MaxTrophies), (int)Math.Clamp(total, 0, DuelDocument.MaxTrophies));
     }
 
-    /// <summary>
-    /// Assigns unreported duels to the current cloud if they were played on the same cloud under another address. Their cloud is recognised by the player's
-    /// trophies: it still has the number from before the first of these duels, while any other cloud has started with the number after them.
-    /// </summary>
+    /// <summary>Assigns unreported duels to the current cloud if they were played on it while it had another address.</summary>
     private async Task ReassignDuelsOfMovedCloud()
     {
         var firstOfEachCloud = Unbooked.Where(static duel => !IsForCurrentCloud(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
         if (firstOfEachCloud.Length == 0) return;
         var recordedTrophies = await FindRecordedTrophies().WaitAsync(Timeout, clock);
         if (recordedTrophies == null) return;
-        var movedClouds = firstOfEachCloud.Where(firstDuel => firstDuel.Trophies == recordedTrophies).Select(static duel => duel.Cloud).ToArray();
+        // The cloud of these duels doesn't know about them, so it still has the player's trophies from before the first one. Any other cloud has started with
+        // the trophies that the player had after the duels.
+        var firstOfMovedClouds = firstOfEachCloud.Where(firstDuel => firstDuel.Trophies == recordedTrophies);
+        var movedClouds = firstOfMovedClouds.Select(static duel => duel.Cloud).ToArray();
         for (var i = 0; i < Unbooked.Count; i++)
             if (movedClouds.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };
     }

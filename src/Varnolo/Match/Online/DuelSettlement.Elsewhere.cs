@@ -18,21 +18,24 @@ public sealed partial class DuelSettlement
     private void UpdateHeldDuel()
     {
         if (SavedMoves.WonDuel is not { } wonDuel) return;
-        if (SavedMoves.IsElsewhere(wonDuel))
+        var isOnAnotherCloud = SavedMoves.IsElsewhere(wonDuel);
+        if (isOnAnotherCloud)
         {
-            Stakes.ReleaseLate(wonDuel.MatchId);
+            Stakes.ReleaseAndReturnLife(wonDuel.MatchId);
             return;
         }
         // The player may have returned to the duel's cloud. Don't replace another duel that they have begun since.
         if (Player.HeldDuel == null && !Player.IsSettledDuel(wonDuel.MatchId)) Player.HeldDuel = new(wonDuel.MatchId, MeetsPerson: true);
     }
 
+    /// <summary>Waits for the cloud on which the player has won the duel, and pays the duel. Does nothing if that is the current cloud.</summary>
     private async Task SettleElsewhere()
     {
         // The current cloud may be the duel's cloud under another address. In that case, it settles the duel itself.
         await SettlingLeftMatches;
         if (SavedMoves.WonDuel is not { } wonDuel || !SavedMoves.IsElsewhere(wonDuel)) return;
-        if (!SavedMoves.IsRemembered(wonDuel)) return;
+        var hasExpired = !SavedMoves.IsRemembered(wonDuel);
+        if (hasExpired) return;
         if (OwnCloud.OpenFormer(wonDuel.Cloud!) is not { } cloud) return;
         var result = await FindResult(wonDuel, cloud);
         while (result == null && !_isDisposed)

@@ -9,8 +9,10 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The last duel that could not be settled when it ended. It may have been settled since; see <see cref="UnsettledMatchId"/>.</summary>
-    private string? _lastUnsettledMatchId;
+    /// <summary>
+    /// The last duel whose result wasn't known when it ended. It may have been settled since, so only <see cref="UnsettledMatchId"/> reads it.
+    /// </summary>
+    private string? _lastMatchWithoutResult;
 
     /// <summary>
     /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
@@ -19,9 +21,9 @@ public sealed partial class DuelSettlement
 
     /// <summary>
     /// The duel that is over but still has to be settled, or null if there is none. An earlier run of the game left it, or the cloud hasn't announced its
-    /// result. All other duels that the save holds are still being played.
+    /// result. The save holds a duel until it's settled.
     /// </summary>
-    private string? UnsettledMatchId => _lastUnsettledMatchId is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
+    private string? UnsettledMatchId => _lastMatchWithoutResult is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
 
     /// <summary>
     /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
@@ -38,7 +40,7 @@ public sealed partial class DuelSettlement
             if (_isDisposed) return;
             if (!await TrySendMoves(matchId)) continue;
             await WaitWhileInGame();
-            await SettleLate();
+            await RetrySettling();
             return;
         }
     }
@@ -58,8 +60,8 @@ public sealed partial class DuelSettlement
         }
     }
 
-    /// <summary>Settles the duels that could not be settled while the cloud was unavailable.</summary>
-    private async Task SettleLate()
+    /// <summary>Tries again to settle the duels that could not be settled while the cloud was unavailable.</summary>
+    private async Task RetrySettling()
     {
         await ReportBotDuels();
         var isAlreadySettling = !SettlingLeftMatches.IsCompleted;
@@ -67,7 +69,7 @@ public sealed partial class DuelSettlement
         SettlingLeftMatches = LogIfCloudFails(async () =>
         {
             await SettleLeftMatch(matchId);
-            _lastUnsettledMatchId = null;
+            _lastMatchWithoutResult = null;
         });
         await SettlingLeftMatches;
     }
@@ -96,7 +98,7 @@ public sealed partial class DuelSettlement
                 if (isPlayedElsewhere) Stakes.KeepReserved(matchId);
                 else await SettleLeftMatch(matchId);
             }
-            _lastUnsettledMatchId = null;
+            _lastMatchWithoutResult = null;
             // If the game crashed during or after a match with a friend, they may still be asking for a rematch.
             if (lastMatchHere != "") await Matches.DeclineRematch(lastMatchHere);
         });
@@ -125,16 +127,17 @@ public sealed partial class DuelSettlement
             var match = await Matches.LeaveIfOpen(matchId);
             // If the player won this duel on the board, SettleOnceConfirmed is already waiting for the result and will apply it.
             var isAwaited = matchId == _awaitedMatchId;
-            if (!isAwaited) await ApplyLate(match, matchId);
+            if (!isAwaited) await ApplyResultOfLeftMatch(match, matchId);
         }
         SavedMoves.Forget(matchId);
         await ForgetMatch(matchId);
     }
 
     /// <summary>Applies the result of a match that an earlier run left to the player's trophies, coins, lives and boosts.</summary>
-    private async Task ApplyLate(CloudDocument match, string matchId)
+    private async Task ApplyResultOfLeftMatch(CloudDocument match, string matchId)
     {
         var isHeld = Player.IsHeldDuel(matchId);
+        // The cloud has no document for a duel against a bot.
         var isAgainstBot = isHeld && Player.HeldDuel is { MeetsPerson: false } && !match.Exists;
         if (isAgainstBot)
         {
@@ -149,16 +152,17 @@ public sealed partial class DuelSettlement
             case { IsVoid: true }:
                 // This includes matches that don't exist: the players met on another cloud, or this one has lost their match.
                 ReturnBoosts(matchId);
-                Stakes.ReleaseLate(matchId);
+                Stakes.ReleaseAndReturnLife(matchId);
                 break;
             case not null when DuelDocument.IsFriendMatch(match):
                 // Nothing is at stake between friends.
                 break;
             case { } result when isHeld:
+                // The player has started no other duel since.
                 Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
                 break;
             case { } result:
-                // The player has started other duels since, perhaps against bots while the cloud was unavailable.
+                // The save holds another duel by now. The player has started it since, perhaps against a bot while the cloud was unavailable.
                 await SettleReplacedDuel(matchId, result);
                 break;
         }

@@ -30,9 +30,9 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 /// Records the outcome of online matches. The trophies are those that the cloud has recorded. docs/duels.md lists how the save holds a duel until its result is
 /// known.
 /// <para>
-/// A duel that the player has won while the cloud was unavailable pays nothing until its cloud has received the last moves and confirmed the victory. One of
-/// three methods waits for that: <see cref="SettleOnceConfirmed"/> until the game is closed, <see cref="SettleWhenCloudReturns"/> after a restart, and
-/// <see cref="SettleElsewhere"/> if the player then uses another cloud.
+/// A duel that the player has won while the cloud was unavailable pays nothing until the cloud has confirmed the victory.
+/// <see cref="SettleOnceConfirmed"/> waits for that. If the player closes the game before, <see cref="SettleWhenCloudReturns"/> does so after a restart, or
+/// <see cref="SettleElsewhere"/> if the game then uses another cloud.
 /// </para>
 /// </summary>
 public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
@@ -97,7 +97,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     public async Task<bool> SyncTrophies()
     {
         var previousTrophies = Player.Trophies;
-        await SettleLate();
+        await RetrySettling();
         await UseRecordedTrophies();
         return Player.Trophies != previousTrophies;
     }
@@ -115,7 +115,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     void FindingMatchUpdatedListener.OnFindingMatchUpdated(bool isFindingMatch)
     {
         // Settle the last duel first, because the next one would replace it in the save.
-        if (isFindingMatch) SettleLate().LogFailure("[DuelSettlement] Could not settle the last duel");
+        if (isFindingMatch) RetrySettling().LogFailure("[DuelSettlement] Could not settle the last duel");
     }
 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
@@ -139,8 +139,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Hooks.OnApplicationQuitEvent += SaveMovesOnExit;
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveMovesOnExit));
         UpdateHeldDuel();
-        _lastUnsettledMatchId = Player.HeldDuel?.MatchId;
+        _lastMatchWithoutResult = Player.HeldDuel?.MatchId;
         SettlingLeftMatches = SettleLeftMatches();
+        // Both of these first wait for SettlingLeftMatches, and then only settle what is left.
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
         SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
     }
@@ -208,14 +209,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// </summary>
     private async Task SettleOnceConfirmed(EndedMatch match)
     {
-        // Lets SettleLate send the last moves, for example before the player's next duel.
-        _lastUnsettledMatchId = match.Id;
+        // Lets RetrySettling send the last moves, for example before the player's next duel.
+        _lastMatchWithoutResult = match.Id;
         _awaitedMatchId = match.Id;
         var result = (await AwaitResult(match.Id, Timeout.InfiniteTimeSpan))!;
         await WaitWhileInGame();
         _awaitedMatchId = null;
         SavedMoves.Forget(match.Id);
         if (Player.IsHeldDuel(match.Id)) Announce(Apply(result, match) with { IsLate = true });
+        // The save holds another duel by now, or none.
         else if (!Player.IsSettledDuel(match.Id)) PayReplacedDuel(match.Id, result);
     }
 
@@ -247,7 +249,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, result.Of(PlayerId)) : default);
             case null when match.HasStakes:
                 // Count the duel as lost for now. The cloud may still name the player as the winner.
-                _lastUnsettledMatchId = match.Id;
+                _lastMatchWithoutResult = match.Id;
                 var lostTrophies = Stakes.LoseForNow(match.Id, match.OpponentTrophies);
                 return CreateOutcome(match, isWon: false, (lostTrophies, Coins: 0));
             case null:

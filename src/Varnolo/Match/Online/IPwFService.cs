@@ -42,7 +42,7 @@ public interface IPwFService : IService
     void SubscribeToMatchFound(Action found);
     void SubscribeToMatchCancel(Action cancelled);
 
-    /// <summary>Determines how the next room is paid for. Also updates <see cref="CurrentSpendMethod"/>.</summary>
+    /// <summary>Determines how the next room is paid for, and stores it in <see cref="CurrentSpendMethod"/>.</summary>
     InGameSpendMethod GetCurrentSpendMethod();
 
     void PayWithGems();
@@ -53,7 +53,7 @@ public interface IPwFService : IService
 
     int GetRoomGemPrice();
 
-    /// <inheritdoc cref="IPvPService.CheckPvPUnlockStatus"/>
+    /// <summary>Raises <see cref="OnUnlockPwF"/> or <see cref="OnLockPwF"/>, depending on whether matches with friends are unlocked.</summary>
     void CheckPwFUnlockStatus();
 }
 

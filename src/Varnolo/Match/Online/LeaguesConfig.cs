@@ -14,8 +14,8 @@ public sealed class LeaguesConfigData
 }
 
 /// <summary>
-/// The table of leagues, which players climb step by step. Each <see cref="LeagueData"/> is one step of a league. All calculations are in
-/// <see cref="LeagueTable"/>, which the cloud uses too.
+/// The table of leagues, which players climb step by step. In the names of this class, "league" means one of these steps. All calculations are in
+/// <see cref="LeagueTable"/>, which the cloud uses too. The methods here only give the game access to them.
 /// </summary>
 public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigData>, ILeagues
 {

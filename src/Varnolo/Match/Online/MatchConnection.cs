@@ -191,28 +191,35 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
             var match = await Documents.Read(DuelDocument.GetPath(terms.MatchId), _closed.Token);
             if (match.Exists) Read(await Documents.Find(new(DuelDocument.GetRecordPath(terms.MatchId)), _closed.Token));
             if (Client.Replay().HasEnded) return;
-            var now = clock.GetUtcNow();
-            _undecidedSince ??= now;
-            var result = DuelDocument.ReadResult(match);
-            if (result == null)
+            _undecidedSince ??= clock.GetUtcNow();
+            switch (DuelDocument.ReadResult(match))
             {
-                var isTimeUp = now - _undecidedSince >= RefereeClock.GetDecisionTimeout(terms);
-                if (!isTimeUp) return;
-                Abandon();
-                await RefereeClock.LeaveUndecided(cloud, terms, player);
-            }
-            else if (result.IsVoid) Abandon();
-            else
-            {
-                // No move has ended the match, so the loser must have left.
-                var loser = result.Winner == Opponent ? player : Opponent;
-                ShowLeaving(loser);
+                case null:
+                    await AbandonIfOverdue();
+                    break;
+                case { IsVoid: true }:
+                    Abandon();
+                    break;
+                case { } result:
+                    // No move has ended the match, so the loser must have left.
+                    var loser = result.Winner == Opponent ? player : Opponent;
+                    ShowLeaving(loser);
+                    break;
             }
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
             Log.Warning($"[NetworkAdaptor] Could not read match {terms.MatchId}: {exception.Message}");
         }
+    }
+
+    /// <summary>Gives up the match if the referee should have decided it long ago.</summary>
+    private async Task AbandonIfOverdue()
+    {
+        var isOverdue = clock.GetUtcNow() - _undecidedSince >= RefereeClock.GetDecisionTimeout(terms);
+        if (!isOverdue) return;
+        Abandon();
+        await RefereeClock.LeaveUndecided(cloud, terms, player);
     }
 
     /// <summary>Passes accepted actions on to the client, which ignores those that it already knows.</summary>

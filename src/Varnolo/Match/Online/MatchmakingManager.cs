@@ -28,7 +28,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Completes when all searches have ended.</summary>
     private Task _allSearches = Task.CompletedTask;
 
-    /// <summary>Raised if the room code is invalid, the room is already taken, or its owner doesn't join the match.</summary>
+    /// <summary>Raised if the player can't play in the friend's room: its code is invalid, it's already taken, or its owner doesn't join the match.</summary>
     public event Action? OnRoomFull;
 
     /// <summary>Raised when nobody has joined the player's own room, or the last opponent hasn't joined a rematch.</summary>
@@ -86,6 +86,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Calls the action when a search ends without a match, but not when the player has already started another search.</summary>
     public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += () =>
     {
+        // Another search becomes visible immediately, but only runs after this one.
         var hasStartedAnother = _visibleSearch != null && _visibleSearch != _runningSearch;
         if (!hasStartedAnother) cancelled();
     };

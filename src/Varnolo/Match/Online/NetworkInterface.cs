@@ -78,14 +78,22 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         }
     }
 
-    public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => RetryWhileUnavailable(() => db.RunTransaction(async transaction =>
+    /// <summary>Removes the player's link to this match. If they have joined another one in the meantime, the link to that one stays.</summary>
+    public Task CleanUpPlayerMatch(string activeMatchId, string playerId)
     {
-        var invitation = Matchmaker.InvitationTo(playerId);
-        // Don't remove the player from another match that they have joined in the meantime.
-        if (Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(invitation), out var match) && match.MatchId == activeMatchId)
-            transaction.Write(DocumentWrite.Update(invitation, new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null }));
-        return true;
-    }));
+        return RetryWhileUnavailable(() => db.RunTransaction(RemoveLink));
+
+        async Task<bool> RemoveLink(IDocumentTransaction transaction)
+        {
+            var invitation = Matchmaker.InvitationTo(playerId);
+            var document = await transaction.Read(invitation);
+            var isLinked = Matchmaker.TryReadMatchInstanceFromDocument(document, out var match) && match.MatchId == activeMatchId;
+            if (!isLinked) return true;
+            var noMatch = new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null };
+            transaction.Write(DocumentWrite.Update(invitation, noMatch));
+            return true;
+        }
+    }
 
     public Task ConnectToMatch(string matchId, string playerId) =>
         RetryWhileUnavailable(() => _hasLeft ? Task.CompletedTask : SetPlayerPresent(matchId, playerId, isPresent: true));

@@ -103,6 +103,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     /// <summary>Joins a friend's room. The callbacks are not called after the player has cancelled.</summary>
     /// <param name="roomUnavailable">Called if there is no such room or its owner doesn't join the match.</param>
+    /// <param name="joinComplete">Called with whether the player could enter the room, and if not, why.</param>
+    /// <returns>The match's ID, or null if there is no match.</returns>
     public Task<string?> JoinPwFMatch(
         TimeSpan roomTimeOut, string roomCode, Action? roomUnavailable, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
@@ -144,7 +146,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
                 {
                     await Task.Delay(RetryPause, _clock, cancellation)
                         .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-                    // Throw the original exception. It shows that the player may still be in the queue, so OnSearchFailed removes them.
+                    // If the search has been cancelled, end it with the connection failure instead of the cancellation. The player may still be in the
+                    // queue, and OnSearchFailed doesn't remove them after a cancellation.
                     if (cancellation.IsCancellationRequested) throw;
                 }
             }

@@ -38,7 +38,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     public string MoveListenerType { get; set; } = MoveType.All;
 
     /// <summary>Blocks further moves while the referee is about to confirm that the player's time is up.</summary>
-    public bool IsBusy => IsPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
+    public bool IsBusy => IsOwnTimeUp;
 
     public bool IsReconnecting => IsPlaying && NetworkAdaptor.IsReconnecting;
 
@@ -60,6 +60,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     public string? AbandonedMatchId => NetworkAdaptor.AbandonedMatchId;
 
     private bool IsPlaying => _timekeeper != null;
+
+    private bool IsOwnTimeUp => IsPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
@@ -176,7 +178,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     {
         if (!IsPlaying) return;
         CorrectBoard();
-        // Stop waiting for an action that the corrected board already shows.
+        // Start waiting again. This cancels the previous wait, whose action the corrected board may already show.
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
 
@@ -202,7 +204,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         return turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
     }
 
-    private void Update(float seconds) => _timekeeper?.Update(seconds, isOwnTurn: TurnPlayerId == _currentPlayerId, isTimingOut: IsBusy);
+    private void Update(float seconds) => _timekeeper?.Update(seconds, isOwnTurn: TurnPlayerId == _currentPlayerId, isTimingOut: IsOwnTimeUp);
 
     /// <summary>Stops following the match. Doesn't report anything to the opponent.</summary>
     private void Leave()

@@ -91,11 +91,13 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var hasStakes = type == GameType.PvP;
         if (hasStakes && !Stakes.HoldDuel(terms.MatchId, duel.IsRemoteGame))
             Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
+        // Against a person, remember which boosts the player uses. They get them back if the match turns out to be void.
         CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsDuelRunning = true } : null;
         // The older board has its own connection.
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
+        // There is one overload for bots and one for people.
         var hasStarted = duel.OpponentProfile switch
         {
             CharacterProfile bot => GameModeManager.LaunchGameMode(duel.Parameters, bot),
@@ -140,7 +142,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     private void Leave(bool hasSeen)
     {
         var duel = PvPManager.Duel;
-        // LaunchPvPMatch can't start the match any more.
+        // Mark the match as played, even if it never began, so that LaunchPvPMatch can't start it any more.
         duel.IsPlayed = true;
         // A bot doesn't need to know that the player has left.
         if (duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;

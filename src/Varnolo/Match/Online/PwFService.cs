@@ -14,7 +14,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Opens rooms for friends and joins theirs. Refunds rooms in which no match takes place, and reports each failure once.
+/// Lets players play with friends ("PwF"): opens rooms for friends and joins theirs. Refunds rooms in which no match takes place, and reports each
+/// failure once.
 /// </summary>
 internal sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
 {
@@ -96,6 +97,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         var room = new OpenRoom(InGameSpendMethod.Currency, Config.PaymentAmount);
         Pay(SpendGems).LogFailure("[PwF] Could not pay for the room");
 
+        // Unlike adverts, gems and the room must be saved together, or a crash could cost the player the gems.
         Task<bool> SpendGems() => Payments.PayGems(room.Gems, paid: () => SaveOpenRoom(room));
     }
 
@@ -122,7 +124,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void CreateMatch()
     {
-        _roomRequest = RequestRoom(_roomRequest);
+        // Each request waits for the previous one.
+        _roomRequest = RequestRoom(previousRequest: _roomRequest);
         _roomRequest.LogFailure("[PwF] Could not create a room");
     }
 
@@ -139,6 +142,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.FindRematch(lastMatch, Config.JoinTimeOut);
     }
 
+    /// <summary>Only asks the player for confirmation.</summary>
     public void CancelFindMatch() => UIService.ShowPopup(PopupMenu.PwfRoomCloseConfirm);
 
     public void CancelFindMatchConfirmed()
@@ -193,10 +197,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         var roomNumber = _roomNumber;
         // Start to wait for the friend. The search only contacts the cloud when all earlier ones have ended.
         MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
-        // This request must wait for them, too. A cancelled search would mistake this room for its own and remove
-        // it from the cloud, and an earlier request could still create its room after this one.
-        await Task.WhenAll(MatchmakingManager.EarlierSearches, previousRequest)
-            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await WaitForEarlierRooms(previousRequest);
         if (!IsStillWanted()) return;
 
         var answer = await RequestRoomCode();
@@ -210,6 +211,14 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         bool IsStillWanted() => IsWaitingForCode && !HasOpenedAnother();
     }
 
+    /// <summary>
+    /// Waits until all earlier searches and requests have ended, even if they failed. A cancelled search would mistake the new room for its own and remove it
+    /// from the cloud, and an earlier request could still create its room after the new one.
+    /// </summary>
+    private async Task WaitForEarlierRooms(Task previousRequest) => await Task.WhenAll(MatchmakingManager.EarlierSearches, previousRequest)
+        .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+
+    /// <summary>Uses the new room, or reports that there is none.</summary>
     /// <param name="code">The new room's code, or null if the cloud hasn't created a room.</param>
     private void OnRoomRequested(string? code)
     {
@@ -236,7 +245,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             ["boosts"] = PvPManager.EquippedBoosts,
             ["rules"] = PvPManager.Rules,
         };
-        // The callback runs before the call returns.
+        // The callback says whether the request succeeded. It runs before the call returns.
         var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, request, (success, reason) =>
         {
             hasSucceeded = success;

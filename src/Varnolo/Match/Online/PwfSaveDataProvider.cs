@@ -135,7 +135,10 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         try
         {
             _data = JsonConvert.DeserializeObject<StoredRooms>(serializedData) is { } stored
-                ? new(stored.UsedFreeRoomGeneration, DateTime.SpecifyKind(stored.LastFreeRoomGenerationTime, DateTimeKind.Utc), stored.RoomGenerationCount)
+                ? new(
+                    usedRooms: stored.UsedFreeRoomGeneration,
+                    cooldownStart: DateTime.SpecifyKind(stored.LastFreeRoomGenerationTime, DateTimeKind.Utc),
+                    totalRooms: stored.RoomGenerationCount)
                 : CreateEmptyData();
         }
         catch (JsonException exception)
@@ -163,7 +166,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
             Log.Warning($"[PwfData] {nameof(stored.LastFreeRoomGenerationTime)} is in the future ({cooldownStart}), using current time");
             cooldownStart = Now;
         }
-        _data = new(stored.UsedFreeRoomGeneration, cooldownStart, stored.RoomGenerationCount);
+        _data = new(usedRooms: stored.UsedFreeRoomGeneration, cooldownStart, totalRooms: stored.RoomGenerationCount);
         Log.Info($"[PwfData] Successfully loaded - Used: {_data.UsedFreeRoomGeneration}, Last Time: {cooldownStart:yyyy-MM-dd HH:mm:ss}, Count: {_data.RoomGenerationCount}");
         return ConversionResult.Success();
     }

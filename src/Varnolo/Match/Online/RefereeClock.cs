@@ -8,7 +8,7 @@ namespace Varnolo.Match.Online;
 /// <summary>Asks the referee how much time is left in a turn. After an outage, only the referee knows.</summary>
 internal static class RefereeClock
 {
-    /// <summary>How many seconds the referee may take to decide once a restarted turn and the silence allowed after it are over.</summary>
+    /// <summary>How many seconds the referee may take to decide a match after the player whose turn it was counts as having left.</summary>
     private const float SecondsToDecide = 25;
 
     /// <summary>How many seconds players get to look at the board before they move.</summary>
@@ -18,8 +18,8 @@ internal static class RefereeClock
     private const float SecondsToSend = 3;
 
     /// <summary>
-    /// Returns how long to wait for the referee's decision. This is longer than a restarted turn and
-    /// the silence allowed after it, so a referee that hasn't decided by then never will.
+    /// Returns how long to wait for the referee's decision: a whole turn, the silence that is allowed after it, and some time to decide. A referee that
+    /// hasn't decided by then never will.
     /// </summary>
     public static TimeSpan GetDecisionTimeout(DuelTerms terms) =>
         TimeSpan.FromSeconds(terms.TurnSeconds + DuelReferee.DisconnectBufferSeconds + SecondsToDecide);
@@ -53,7 +53,7 @@ internal static class RefereeClock
                 as IReadOnlyDictionary<string, object?>;
             if (answer?.GetValueOrDefault("seconds") is not (double uptime and >= 0)) return null;
             if (answer.GetValueOrDefault("turnLeft") is double secondsLeft and <= DuelTerms.MaxTurnSeconds) return (float)secondsLeft;
-            // An older server only reports its uptime. If that is short, the turn restarted when the server did.
+            // The server is older and only reports its uptime, or the time left is impossible. If the uptime is short, the turn restarted when the server did.
             return uptime < terms.TurnSeconds ? (float)(terms.TurnSeconds - uptime) : null;
         }
         catch (CloudException exception)

@@ -96,11 +96,15 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     /// </summary>
     private void Leave()
     {
-        var last = LastMatch;
-        var canDeclineLast = last != null && last.MatchId != _declinedMatchId;
-        var match = canDeclineLast ? last : _openMatch;
-        if (match != null) Answer(match, isWanted: false);
+        if (FindMatchToDecline() is { } match) Answer(match, isWanted: false);
         Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSend, Task.Delay(ExitTimeout)));
+    }
+
+    private DuelTerms? FindMatchToDecline()
+    {
+        // The last match may still be running, so it needn't be open for an answer yet.
+        if (LastMatch is { } last && last.MatchId != _declinedMatchId) return last;
+        return _openMatch;
     }
 
     /// <summary>

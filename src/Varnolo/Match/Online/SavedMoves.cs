@@ -35,6 +35,7 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
         if (hasEarlierVictory && !haveWonDuel) return;
         Player.UnsentMoves = moves with
         {
+            // Only a victory needs the cloud in which it was won, because only that cloud can confirm it.
             Cloud = haveWonDuel ? OnlineOptions.Current.Cloud : UnsentMoves.NoVictory,
             SavedAt = clock.GetUtcNow().UtcDateTime,
         };

@@ -18,7 +18,7 @@ public sealed class SocialManager
     private CharacterManager _characters = null!;
     private bool _isStarted;
 
-    /// <summary>Notified when the community has been loaded.</summary>
+    /// <summary>Notified when the community has been loaded and <see cref="Self"/> is available.</summary>
     public interface InitializeListener
     {
         void OnInitialize();
@@ -57,6 +57,7 @@ public sealed class SocialManager
 
     public void RemoveInitializeListener(InitializeListener listener) => _initializeListeners.Remove(listener);
 
+    /// <summary>Called by the community when it has been loaded. Informs this manager's own listeners.</summary>
     void Community.InitializedListener.OnInitialized()
     {
         Self = _community.GetSelf<ExtendedOnlinePlayer>();

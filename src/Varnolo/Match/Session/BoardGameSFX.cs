@@ -53,7 +53,10 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     [Injected] private partial IBoardGameService BoardGameService { get; }
 
     private IHaptics _haptics = new NoHaptics();
-    private bool _isInitialized, _enableVibrations = true, _isOwnTurn = true;
+    private bool _isInitialized, _enableVibrations = true;
+
+    /// <summary>Whether it's the player's turn, as of the last move. The opponent's turn sounds quieter.</summary>
+    private bool _isOwnTurn = true;
 
     public Noise? StoneLandingNoise { get => _ownStones.Landing; set => _ownStones.Landing = value; }
     public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
@@ -114,6 +117,12 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         }
         PlayMove(name, _isOwnTurn);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
+        PlayStones(data);
+    }
+
+    /// <summary>Plays what the stones do at the beginning of a move. Their landings are heard later; see <see cref="OnStoneLanding"/>.</summary>
+    private void PlayStones(MoveData? data)
+    {
         switch (data)
         {
             case CaptureMoveData when _isOwnTurn:

@@ -26,13 +26,16 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
     [Injected] private partial GameParameterOperations GameParameters { get; }
     [Injected] private partial MatchParameterOperations MatchParameters { get; }
 
+    // These belong to the current board. They are null until the first board registers them.
     private IAIService? _aiService;
-    private AvatarReaction? _avatarReaction;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
 
+    private AvatarReaction? _avatarReaction;
+
     public BoardGameService() : base(autoInitialize: true) => _pause = new(this);
 
+    /// <summary>Raised before a bot uses a boost, with the boost and the bot's player ID.</summary>
     public event Action<string?, string?>? OnBoostAboutToBeUsed;
     public event Action<string?>? SelectedBoostChanged;
 
@@ -85,6 +88,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
             return;
         }
         _avatarReaction = new(varnoloCoreService, AvatarService);
+        // Like all listeners, the reactions then also follow the matches on later boards.
         _moveListeners.Add(_avatarReaction);
         Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
     }

@@ -41,7 +41,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     }
 
     /// <summary>
-    /// The reverse of <see cref="ConvertBoostIdToMatchItem"/>. Returns an empty string for items that aren't boosts, such as the keep-playing token.
+    /// Converts the ID of an item in a match to that of the player's boost. Returns an empty string for items that aren't boosts, such as the token to
+    /// keep playing.
     /// </summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
     {
@@ -58,7 +59,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     {
         if (game.Terms is { } terms) return CreateDuel(game, terms);
         var config = game.MatchConfig;
-        if (config == new MatchConfig()) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
+        var isEmpty = config == new MatchConfig();
+        if (isEmpty) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
         var rounds = Saga.IsBoss(game.Level) ? Saga.BossRounds : 1;
         var match = new MatchParameters
         {
@@ -230,7 +232,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         if (game.TimedTurns.Enabled) yield return new TimedModeModifier(game.TimedTurns.TimePerTurn, game.TimedTurns.OpponentTimeBuffer);
         // Two rules only apply once the player has had their lesson. A level can leave out one of them.
         var leftOutRule = LevelParameters.GetLevelParameters(game.Level).LeftOutRule;
-        foreach (var lesson in BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(lesson => lesson.UnlockCriteria?.Level <= game.Level))
+        var pastLessons = BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(lesson => lesson.UnlockCriteria?.Level <= game.Level);
+        foreach (var lesson in pastLessons)
             switch (lesson.Key)
             {
                 case "ExtraTurn" when leftOutRule != MatchModifierType.ExtraMoveMode:

@@ -29,6 +29,6 @@ public interface ILiveEventPopUpManager : IService
     /// <summary>Returns the popups for events in which something has just changed for the player.</summary>
     IReadOnlyList<PopupMenu> GetNews();
 
-    /// <summary>Returns the popups for the event or offer to show when this menu opens, which also becomes the current one.</summary>
+    /// <summary>Chooses the event or offer to show when this menu opens, makes it the current one, and returns its popups.</summary>
     IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu);
 }

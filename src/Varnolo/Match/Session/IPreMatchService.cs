@@ -11,11 +11,11 @@ public interface IPreMatchService : IService
     /// <summary>Prepares the popup for this opponent. Must be called before it's shown.</summary>
     void DetermineActiveDisplay(CharacterProfile opponent, int level);
 
-    /// <summary>Adds a callback for when the popup shows a boss.</summary>
+    /// <summary>From now on, calls the action each time the popup shows a boss.</summary>
     void RegisterMainChallengeDisplay(Action onDisplayPopup);
     void DeregisterMainChallengeDisplay(Action onDisplayPopup);
 
-    /// <summary>Adds a callback for when the popup shows an opponent who isn't a boss.</summary>
+    /// <summary>From now on, calls the action each time the popup shows an opponent who isn't a boss.</summary>
     void RegisterNodeChallengeDisplay(Action onDisplayPopup);
     void DeregisterNodeChallengeDisplay(Action onDisplayPopup);
 

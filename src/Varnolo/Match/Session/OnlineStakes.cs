@@ -15,7 +15,7 @@ namespace Varnolo.Match.Session;
 /// <para>
 /// A duel's life is reserved when it starts, and <see cref="Settle"/> or <see cref="Release"/> ends the reservation. If the player leaves the game before
 /// that, or if the result isn't known in time, the duel costs the life immediately. It then remains the <see cref="PlayerProfile.HeldDuel"/> until
-/// <see cref="SettleLate"/> or <see cref="ReleaseLate"/> is called, which return the life if the player should have kept it.
+/// <see cref="SettleLate"/> or <see cref="ReleaseAndReturnLife"/> is called, which return the life if the player should have kept it.
 /// </para>
 /// </summary>
 public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
@@ -64,12 +64,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Ends a duel that doesn't count. The player keeps the reserved life.</summary>
-    public void Release()
-    {
-        Player.HeldDuel = null;
-        EndReservation();
-        SaveGame.ScheduleSave();
-    }
+    public void Release() => EndDuel();
 
     /// <summary>Settles a duel that has just ended. Does nothing if it's already settled.</summary>
     /// <returns>The change in the player's trophies, and the coins that they have earned.</returns>
@@ -78,8 +73,9 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         if (Player.IsSettledDuel(matchId)) return (Trophies: 0, Coins: 0);
         Player.LastDuelId = matchId;
         Player.SetTrophies(trophies.Total);
+        // A lost duel costs the reserved life.
         if (!isWon) Lives.TrySpend();
-        Release();
+        EndDuel();
         return (trophies.Change, isWon ? PayCoins(trophies.Total) : 0);
     }
 
@@ -108,19 +104,19 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Player.SetTrophies(total);
         if (isWon)
         {
-            ReleaseLate(matchId);
+            ReleaseAndReturnLife(matchId);
             PayCoins(total);
         }
         else if (Player.IsHeldDuel(matchId)) Player.HeldDuel = null;
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Ends the held duel after it has already cost a life, which the player gets back. Does nothing if another duel is held.</summary>
-    public void ReleaseLate(string matchId)
+    /// <summary>Ends a held duel that doesn't cost a life. If it has already cost one, returns it. Does nothing if another duel is held.</summary>
+    public void ReleaseAndReturnLife(string matchId)
     {
         if (Player.HeldDuel is not { } duel || duel.MatchId != matchId) return;
         if (duel.HasCostLife) Lives.ReturnLife();
-        Release();
+        EndDuel();
     }
 
     /// <summary>Called when the held duel continues on another machine. If it has already cost a life here, returns the life and reserves it instead.</summary>
@@ -145,6 +141,14 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     protected override Task OnInitialize() => CharacterManager.Initialize();
+
+    /// <summary>Stops holding the duel. If its reserved life hasn't been spent by now, the player keeps it.</summary>
+    private void EndDuel()
+    {
+        Player.HeldDuel = null;
+        EndReservation();
+        SaveGame.ScheduleSave();
+    }
 
     private void EndReservation()
     {

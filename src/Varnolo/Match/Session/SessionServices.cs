@@ -62,7 +62,7 @@ internal static class SessionServices
         services.RegisterService<IStoneLandingService>(landings);
         services.RegisterService<IMatchController>(new MatchController(autoInitialize: true));
 
-        // Code outside the board's scene accesses the match through IBoardGameService.
+        // Code outside the board's scene accesses the match through IBoardGameService. The board's other services have already been registered.
         var boardGame = services.GetService<IBoardGameService>()!;
         boardGame.RegisterVarnolCoreService(services.GetService<IVarnoloCoreService>()!);
         boardGame.RegisterStoneLandingService(landings);

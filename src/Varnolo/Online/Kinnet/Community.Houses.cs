@@ -135,7 +135,10 @@ public sealed partial class Community
     private void NotifyHousesRetrieved<T>(List<T> houses) =>
         HousesRetrievedListeners.Notify<HousesRetrievedListener<T>>(listener => listener.OnHousesRetrieved(houses));
 
-    /// <summary>Returns the trigger for a change of these parts. If both internal and public data have changed, only the internal data counts.</summary>
+    /// <summary>
+    /// Returns the trigger for a change of these parts. In the names of triggers, "house data" is the internal data, and "external data" the public data. If
+    /// both have changed, only the internal data counts.
+    /// </summary>
     /// <param name="parts">If empty, everything has changed.</param>
     /// <returns>Null if no rules depend on the parts.</returns>
     private static House.Rule.Trigger? FindTrigger(IReadOnlyCollection<string> parts)

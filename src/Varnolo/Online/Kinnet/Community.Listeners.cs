@@ -4,8 +4,12 @@ using Varnolo.Core.Containers;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// The community's events and their listeners. There is a list of listeners for each event. With its type arguments, a listener chooses the type of house or
-/// user that it is notified about.
+/// The community's events and their listeners. With the type argument of its interface, a listener chooses the type of house or user that it is notified
+/// about: a <c>HouseLeaveListener&lt;Club&gt;</c> only learns when the player leaves a club.
+/// <para>
+/// There is one list of listeners for each event. The interfaces in <see cref="ListenerBaseInterface"/> have the same names but no type arguments, so that
+/// listeners for all types fit into that list.
+/// </para>
 /// </summary>
 public sealed partial class Community
 {

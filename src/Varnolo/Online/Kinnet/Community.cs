@@ -26,6 +26,7 @@ public sealed partial class Community : Syncer.InitializeListener
 
     public HouseFinder? HouseFinder { get; private set; }
 
+    /// <summary>This community, for code that expects a configuration. The game itself doesn't need it.</summary>
     public Configuration? Configuration { get; private set; }
 
     public Syncer Syncer => _syncer ?? throw new InvalidOperationException("Community was built without a syncer");
@@ -54,7 +55,7 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>Returns the player's user record, which is loaded when it is first needed. Null if it isn't a <typeparamref name="T"/>.</summary>
     public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
 
-    /// <summary>Returns a new user without any data, for the caller to fill in.</summary>
+    /// <summary>Creates a user without any data, for the caller to fill in.</summary>
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();
 
     /// <summary>Replaces the player's own record.</summary>

@@ -19,7 +19,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     /// <summary>The public data. It is a house of its own, as players who aren't members see it.</summary>
     public abstract House? ExternalObject { get; set; }
 
-    /// <summary>The members. Houses that don't define a type for their members' data can't have any.</summary>
+    /// <summary>The members. This base class has none; <see cref="ExtendedHouse{THouse, TUserData}"/> does.</summary>
     public virtual IEnumerable<UserData> UsersObject
     {
         get => [];
@@ -60,7 +60,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
     /// <summary>The public data, which players can see before they join.</summary>
     public THouse? External { get; set; } = new();
 
-    /// <summary>The same as <see cref="External"/>. Setting it to data of another type sets it to null.</summary>
+    /// <summary>The same as <see cref="External"/>, for code that works with all types of houses. Setting it to data of another type sets it to null.</summary>
     public sealed override House? ExternalObject
     {
         get => External;
@@ -100,7 +100,7 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
     /// <summary>The members. Hides the constant <see cref="House.Users"/>.</summary>
     public new List<TUserData> Users { get; set; } = [];
 
-    /// <summary>The same as <see cref="Users"/>.</summary>
+    /// <summary>The same as <see cref="Users"/>, for code that works with all types of houses.</summary>
     public sealed override IEnumerable<UserData> UsersObject
     {
         get => Users;

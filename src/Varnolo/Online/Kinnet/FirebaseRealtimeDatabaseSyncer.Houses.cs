@@ -179,21 +179,22 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
     {
         var after = await Change(GetHouseNode(house.Id), map =>
         {
-            var current = (ExtendedHouse)Activator.CreateInstance(house.GetType())!;
-            current.Id = house.Id;
-            _mapper.ApplyExtendedHouse(current, map);
-            if (!rule.ShouldRun(current, trigger)) return NoChange;
-            rule.Run(current, trigger);
-            // The current house has its own copy of each rule. Only that one is stored.
-            current.Rules.First(candidate => candidate.GetType() == rule.GetType()).complete = true;
-            return new TreeChange(_mapper.SerializeExtendedHouse(current));
+            var storedHouse = (ExtendedHouse)Activator.CreateInstance(house.GetType())!;
+            storedHouse.Id = house.Id;
+            _mapper.ApplyExtendedHouse(storedHouse, map);
+            if (!rule.ShouldRun(storedHouse, trigger)) return NoChange;
+            rule.Run(storedHouse, trigger);
+            // The stored house has its own copy of the rule, which remembers that it has run.
+            var storedRule = storedHouse.Rules.First(candidate => candidate.GetType() == rule.GetType());
+            storedRule.complete = true;
+            return new TreeChange(_mapper.SerializeExtendedHouse(storedHouse));
         });
         if (after is not { Exists: true }) return false;
         _mapper.ApplyExtendedHouse(house, after.Map);
         return true;
     }
 
-    /// <summary>Returns the list entries of houses that aren't full, by the ids of the houses.</summary>
+    /// <summary>Returns the list entries of houses that aren't full, by the ids of the houses. Throws if there are none.</summary>
     private async Task<IReadOnlyDictionary<string, object?>> FindOpenHouses<T>() where T : House, new()
     {
         const int MaxHouses = 100;
@@ -219,8 +220,12 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
     /// <summary>Chooses the house with the highest value among those that aren't full. In a tie, the last one wins.</summary>
     private sealed class HighestValueHandler : HouseFinderOptionsHandler<HouseFinder.Options.HighestValue>
     {
-        protected override Promise<T> OnHandle<T>(HouseFinder.Options.HighestValue options, Syncer syncer) =>
-            Find((Func<T, float?>)options.ConditionObject, (FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
+        protected override Promise<T> OnHandle<T>(HouseFinder.Options.HighestValue options, Syncer syncer)
+        {
+            // The caller has created the options for the type of house that they are looking for.
+            var getValue = (Func<T, float?>)options.ConditionObject;
+            return Find(getValue, (FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
+        }
 
         /// <param name="getValue">Returns the value of a house, or null to exclude it.</param>
         private static async Task<T> Find<T>(Func<T, float?> getValue, FirebaseRealtimeDatabaseSyncer syncer) where T : House, new()

@@ -48,8 +48,9 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         {
             try
             {
-                // If this version isn't supported, the promise is never fulfilled.
-                if (await LoadAndCheckVersion()) promise.Call();
+                var isSupported = await LoadAndCheckVersion();
+                // An outdated game can't use the community: the promise is never fulfilled, so the community never becomes available.
+                if (isSupported) promise.Call();
             }
             catch (Exception exception)
             {
@@ -84,7 +85,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     {
         var after = await node.Tree.Change(node.Path, value =>
         {
-            // There is nothing to change. Deleting nothing isn't a refusal, so the caller learns that the node has no value.
+            // There is nothing to change. Don't return NoChange, which means that the function refused. Deleting a missing node has no effect, and the caller
+            // then receives a node that doesn't exist.
             if (value == null) return TreeChange.Delete;
             try
             {

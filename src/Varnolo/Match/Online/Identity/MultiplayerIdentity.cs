@@ -38,6 +38,8 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
     private readonly List<UsernameAvailableListener> _availableListeners = [];
 
     public string? Username { get; private set; }
+
+    /// <summary>The number of trophies that the cloud has recorded for the player.</summary>
     public int Rank { get; private set; }
 
     /// <summary>The record that other players see. Null before the identity has been built.</summary>
@@ -69,6 +71,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         }
     }
 
+    /// <summary>Changes the player's name, which is a part of their identity.</summary>
     public void UpdateUsername(string username)
     {
         Username = username;
@@ -77,7 +80,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         saveGame.ScheduleSave();
     }
 
-    /// <summary>Sets the rank, which is the number of trophies that the cloud has recorded.</summary>
+    /// <summary>Changes the player's number of trophies, also in the record that other players see.</summary>
     public void UpdateRank(int rank)
     {
         Rank = rank;
@@ -85,7 +88,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         TriggerRankUpdatedListeners();
     }
 
-    /// <summary>Builds the identity again, after the player's profile has changed.</summary>
+    /// <summary>The same as <see cref="BuildIdentity"/>. Called after the player's profile has changed.</summary>
     public void SynchronizeIdentity() => BuildIdentity();
 
     /// <summary>Builds the identity from the player's profile. Players who already have a name keep it.</summary>
@@ -113,7 +116,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         IdentityUpdated();
     }
 
-    /// <summary>Completes a change of the identity: confirms it, remembers its ID for the next session, and notifies the listeners.</summary>
+    /// <summary>Called when the identity has been built or updated. Confirms it, remembers its ID for the next session, and notifies the listeners.</summary>
     public void IdentityUpdated()
     {
         if (Self?.Id is { } id) player.LastSessionPlayFabPlayerId = id;

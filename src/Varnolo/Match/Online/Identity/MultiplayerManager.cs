@@ -64,12 +64,13 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
 
     public void OnLoginFailed() => Report("Cannot reach Servers");
 
-    /// <summary>Changes the status after a check has shown that this game is up to date.</summary>
+    /// <summary>Changes the status to connected, after a check has shown that this game is up to date.</summary>
     public void OnUpdatedClientConfirmed() => CompleteConnection();
 
-    /// <summary>Changes the status when this game is outdated: other players use newer rules.</summary>
+    /// <summary>Changes the status to outdated, after a check has shown that other players use newer rules.</summary>
     public void OnNotUpdatedClientConfirmed() => SetStatus(MultiplayerStatus.ClientOutdated);
 
+    /// <summary>Only logs the new identity. The status doesn't depend on it.</summary>
     public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {Identity.Self?.username}");
 
     public void OnReachabilityChanged(Reachability state, Reachability previous) => Connect();

@@ -3,7 +3,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Match.Online.Ranks;
 
-// The ladder has leagues (DuelRank), and each league has steps (SubRank). Players climb it with trophies.
+// The ladder has leagues (DuelRank), and each league has steps (SubRank). Players climb it with trophies. A "value" is a number of trophies.
 
 /// <summary>One step within a league.</summary>
 public sealed record SubRank
@@ -44,10 +44,10 @@ public sealed record DuelRank
     /// <summary>The minimum number of trophies for the league's highest step.</summary>
     public int MinTrophiesOfHighestStep => SubRanks.Max(static step => step.BaseValue);
 
-    /// <summary>Returns <see cref="MinTrophiesOfHighestStep"/>.</summary>
+    /// <summary>Returns the number of trophies at which the league's highest step begins.</summary>
     public int GetMaxRank() => MinTrophiesOfHighestStep;
 
-    /// <summary>Returns <see cref="MinTrophies"/>.</summary>
+    /// <summary>Returns the number of trophies at which the league begins.</summary>
     public int GetMinRank() => MinTrophies;
 
     public SubRank? GetSubRank(int value) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, value);
@@ -85,16 +85,17 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     /// <summary>Returns the step above this one, which may be the first of the next league. After the last step, returns <see cref="DuelSubRank.Null"/>.</summary>
     public DuelSubRank GetNextDuelSubRank(DuelSubRank step)
     {
+        var league = step.DuelRank;
         var index = step.Index;
         if (index < 0) return DuelSubRank.Null;
         // The highest step of a league comes first.
-        if (index > 0) return step with { SubRank = step.DuelRank!.SubRanks[index - 1] };
-        return GetNextDuelRank(step.DuelRank) is { } nextLeague ? new(nextLeague, nextLeague.LowestStep) : DuelSubRank.Null;
+        if (index > 0) return new(league, league!.SubRanks[index - 1]);
+        return GetNextDuelRank(league) is { } nextLeague ? new(nextLeague, nextLeague.LowestStep) : DuelSubRank.Null;
     }
 
-    public DuelRank? GetNextDuelRank(DuelRank? rank) => GetNeighbour(rank, 1);
+    public DuelRank? GetNextDuelRank(DuelRank? rank) => GetNeighbour(rank, offset: 1);
 
-    public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, -1);
+    public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, offset: -1);
 
     /// <summary>Returns how far a value is through a league: 0 at its start, 1 at the start of the next one.</summary>
     public float GetRankRatio(DuelRank rank, int value)
@@ -119,9 +120,9 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class =>
         list.Where(item => key(item) <= value).MaxBy(key) ?? list.LastOrDefault();
 
-    private DuelRank? GetNeighbour(DuelRank? rank, int step)
+    private DuelRank? GetNeighbour(DuelRank? league, int offset)
     {
-        var index = rank == null ? -1 : Ranks.ToList().FindIndex(other => ReferenceEquals(other, rank));
-        return index < 0 ? null : Ranks.ElementAtOrDefault(index + step);
+        var index = league == null ? -1 : Ranks.ToList().FindIndex(other => ReferenceEquals(other, league));
+        return index < 0 ? null : Ranks.ElementAtOrDefault(index + offset);
     }
 }

@@ -18,6 +18,7 @@ public interface RankRedeemedListener
 /// <summary>
 /// Tracks the player's place on the ladder. It consists of leagues (<see cref="DuelRank"/>), which are divided into steps (<see cref="SubRank"/>). A
 /// <see cref="DuelSubRank"/> is a place: a league and one of its steps. A duel in progress counts as lost until its result is known.
+/// <para>A rank that is a number, such as <see cref="Rank"/>, is a number of trophies.</para>
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
@@ -121,7 +122,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         Settlement.OnSettled += outcome => RedeemRank(outcome.PreviousTotal, outcome.Total);
     }
 
-    /// <param name="steps">The steps of one league, from lowest to highest.</param>
+    /// <summary>Creates a league from the rows of its steps in the table.</summary>
+    /// <param name="steps">From lowest to highest.</param>
     private DuelRank CreateLeague(LeagueData[] steps)
     {
         var firstStep = steps[0].Number;

@@ -52,17 +52,17 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     public event Action<CharacterProfile>? OnLevelStarting;
 
     /// <summary>
-    /// Raised when a level has ended, with whether it was won. Nothing has been recorded yet, and the stars haven't been counted.
+    /// Raised first when a level has ended, with the level and whether it was won. Nothing has been recorded yet.
     /// </summary>
     public event Action<int, bool>? OnSagaLevelCompleted;
 
-    /// <summary>Raised when the outcome of a level has been recorded, before the results are shown.</summary>
+    /// <summary>Raised last when a level has ended. Its outcome has been recorded, but the results aren't shown yet.</summary>
     public event Action<LevelOutcome>? OnLevelSettled;
 
-    /// <summary>Raised when the player has won the last unlocked level.</summary>
+    /// <summary>Raised when the player has won the last unlocked level, which unlocks the next one.</summary>
     public event Action? OnMainSagaLevelUp;
 
-    /// <summary>Raised with the next level when the player returns to the map.</summary>
+    /// <summary>Raised when the player returns to the map after a win, with the next level.</summary>
     public event Action<int>? OnLevelIncremented;
 
     /// <summary>Raised when a popup has closed on the map, which can then show the next one.</summary>
@@ -137,6 +137,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         // A lesson starts the level itself when it's done.
         var hasLesson = TutorialService.CheckForTutorialStepOnLevel(opponent.Level, () => StartLevel(opponent));
         if (!hasLesson) StartLevel(opponent);
+        // StartLevel resets the opponent. If it hasn't been called yet, the lesson is still running.
         var isLessonRunning = _startingOpponent != null;
         // If the level could not start, StartLevel has already returned to the map.
         if (!isLessonRunning && !GameModeManager.IsInGame) return;
@@ -186,7 +187,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// </summary>
     public bool ShowNextPopup() => Screens.ShowNextPopup();
 
-    /// <summary>Shows the rules to the player.</summary>
+    /// <summary>Opens the slides that explain all rules.</summary>
     public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 
     /// <summary>Closes a popup because the event that it belongs to has ended.</summary>
@@ -233,7 +234,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (results.Parameters.Launcher is Saga && results.GetOpponentProfile<CharacterProfile>() is { } opponent)
         {
             var isWon = results.Winner.Profile?.IsLocalPlayer == true;
-            // The rank of the winner is their number of stars.
+            // The value of the winner's rank is their number of points. The rank itself is their number of stars.
             var score = isWon ? new LevelScore(Points: (int)results.Winner.RankValue, Stars: (int)results.Winner.Rank) : default;
             Settle(results.Parameters.GameId, opponent.Level, isWon, score);
         }

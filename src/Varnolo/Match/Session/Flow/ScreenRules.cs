@@ -106,16 +106,18 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     }
 
     /// <summary>
-    /// Overrides the requested background and transition. Returns false if the menu may not open: the player can't leave the board during a game, because no
-    /// other menu leads back to it.
+    /// Called before a menu opens. Replaces the requested background and transition, and decides whether the menu may open.
     /// </summary>
+    /// <returns>False if the menu may not open.</returns>
     private bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
     {
         // The board is behind the menus, so a background would hide it.
         background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
-        // The menu controller reverses SlideLeft if the new menu comes earlier in the navigation bar.
+        // SlideLeft stands for the direction of the navigation bar: if the new menu comes earlier there, the menu controller slides to the right instead.
         transition = AlwaysSlidesRight(from: currentMenu, to: menu) ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
-        return menu is GameMenu.Board or GameMenu.GameOver || !GameModeManager.IsInGame;
+        // The player can't leave the board during a game, because no other menu leads back to it.
+        var leavesBoard = menu is not (GameMenu.Board or GameMenu.GameOver);
+        return !(leavesBoard && GameModeManager.IsInGame);
     }
 
     /// <summary>Whether this change of menus slides to the right, whatever the order of the menus in the navigation bar.</summary>

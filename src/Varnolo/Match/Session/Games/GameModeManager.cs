@@ -143,7 +143,8 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         return LaunchGameMode<GameMode>(parameters);
     }
 
-    /// <summary>Starts a game. Only the older board has different modes.</summary>
+    /// <summary>Starts a game on the current board.</summary>
+    /// <typeparam name="T">The game mode to start on the older board. The newer board has no game modes.</typeparam>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
         if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
@@ -166,7 +167,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     protected override Task OnInitialize() => Features.Initialize();
 
-    /// <summary>The only game mode that the older board has in practice, although it could have several.</summary>
+    /// <summary>The game mode of the older board, or null if that board isn't available.</summary>
     private GameMode? OlderGameMode => GameModeSet?.GameModes.FirstOrDefault();
 
     private bool IsForNewBoard => Features.GetFeatureState("boardRebuild");

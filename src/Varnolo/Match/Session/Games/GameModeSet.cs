@@ -19,7 +19,7 @@ public sealed partial class GameModeSet : StageletServiceReceiver
     /// <summary>Starts a game as soon as the page is open. Returns false if there is no such game mode.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
-        // The game only has one. If a board has several of this type, all of them are activated, and the last one starts the game.
+        // A board can have several game modes of the same type. All of them become active, but only the last one starts the game.
         var candidates = GameModes.OfType<T>().ToList();
         if (candidates.Count == 0) return false;
         foreach (var candidate in candidates) candidate.Node.Active = true;

@@ -88,7 +88,7 @@ public readonly record struct RematchLimit(bool Enabled, int MaxRematches);
 
 public readonly record struct PurchaseSettings(bool InGamePurchasing, bool EndGamePurchasing);
 
-/// <summary>Launches games and provides their prizes.</summary>
+/// <summary>Where games are launched from, such as a map. Determines the type of the games and their prizes.</summary>
 public interface GameLauncher
 {
     IPrizeManager? GetPrizeManager();

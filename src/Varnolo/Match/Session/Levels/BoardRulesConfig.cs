@@ -47,16 +47,16 @@ public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider
     /// <param name="victoryViewName">One of <see cref="BoardRuleVictoryView"/>.</param>
     bool IsVictoryViewSpecified(int level, string victoryViewName);
 
-    /// <summary>Returns the older board's rules that start with this level.</summary>
+    /// <summary>Finds the rules of the older board that start with this level. Returns whether the level has a lesson.</summary>
     bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules);
 
     /// <summary>Returns the older board's rules that apply in this level: all except those that start with a later one.</summary>
     HashSet<string> GetRules(int level);
 
-    /// <summary>Returns the lessons for boosts and perks.</summary>
+    /// <summary>Finds all lessons about boosts and perks. Returns whether there are any.</summary>
     bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets);
 
-    /// <summary>Returns the rules that players learn in a certain level.</summary>
+    /// <summary>Returns all lessons that belong to a level. The other lessons are about boosts and perks.</summary>
     List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel();
 
     /// <summary>Finds the last level in which the player learns something.</summary>

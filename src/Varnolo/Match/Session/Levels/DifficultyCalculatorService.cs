@@ -104,12 +104,13 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
         var (min, max) = FindSkillRange(difficulty, level);
         var thresholds = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
         var normalSkill = difficulty.MinBotDifficulty;
-        var minSkill = CalculateBaseDifficultyPercentile(difficulty, level);
+        var adjustedSkill = CalculateBaseDifficultyPercentile(difficulty, level);
+        var isEasier = adjustedSkill < normalSkill;
         // A boss plays three rounds and makes more mistakes in each of them, so half the reduction is enough.
-        if (Saga.IsBoss(level) && minSkill < normalSkill) minSkill = (minSkill + normalSkill) / 2;
+        if (isEasier && Saga.IsBoss(level)) adjustedSkill = (adjustedSkill + normalSkill) / 2;
         return new LegacySkillFilterData
         {
-            BaseDifficultyPercentile = minSkill,
+            BaseDifficultyPercentile = adjustedSkill,
             // The further the skill has been reduced, the more often the bot makes a mistake.
             TunedPercentile = normalSkill,
             DifficultySpread = max - min,

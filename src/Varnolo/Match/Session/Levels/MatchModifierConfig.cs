@@ -68,6 +68,7 @@ internal sealed record MatchModifierData
             case MatchModifierType.ExtraMoveMode:
                 return new ExtraMoveModifier { EnableHints = EnableHints ?? true };
             case MatchModifierType.YnwaHint:
+                // Lets the board hint at the best move.
                 return new YNWAHintModifier(HintConfig ?? HintConfig.CreateDefault());
             case MatchModifierType.StoneSpeed:
                 return new StoneSpeedMatchModifier(StoneSpeedConfig);
@@ -81,6 +82,7 @@ internal sealed record MatchModifierData
                     AddStonesLayout = AddStonesLayout?.ToString() is { } layoutId ? layouts.GetBoardLayoutConfig(layoutId).ConvertToBoardLayout() : null,
                     TargetIncrements = KeepPlayingTargetIncrements,
                 };
+            // Also a TimedMode without a duration.
             default:
                 Log.Warning($"Unknown MatchHandlerType: {MatchHandlerType}");
                 return null;

@@ -82,7 +82,7 @@ internal sealed class ResponsiveLoseDifficultyConfig
         if (level < Data.LevelToActivate) return null;
         if (Data.Factors?.FindLast(row => row.Last5LevelsLossRecord <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
         return new ResponsiveDifficultyFactors(
-            // Already negative in the table.
+            // The table contains negative numbers for the skill, but a positive number of boosts to take away.
             DifficultyChange: row.AiDifficultyDecrease ?? 0,
             LookaheadIncrease: row.LookaheadIncrease ?? 0,
             StartingChanceMultiplier: row.StartingChanceMultiplier ?? 1,

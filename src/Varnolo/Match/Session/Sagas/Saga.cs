@@ -127,7 +127,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         var general = world.General;
         var defaults = opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters;
         var isWonBefore = NodeManager.GetChallengerBestRank(level) > 0;
-        var hasNoRewards = level < FirstLevelWithRewards;
+        var hasRewards = level >= FirstLevelWithRewards && !isWonBefore;
         var parameters = (Provider?.GetGameParameters(level) ?? defaults) with
         {
             MatchConfig = new()
@@ -144,8 +144,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             },
             Launcher = this,
             Level = level,
-            // Completed levels give no rewards.
-            HasPreviouslyCompleted = isWonBefore || hasNoRewards,
+            // The older board gives rewards for all levels that haven't been completed before.
+            HasPreviouslyCompleted = !hasRewards,
             OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
             PlayerBoosts = [.. player.GetEquippedBoosts()],
             BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
@@ -160,8 +160,9 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     {
         var row = world.LevelParameters.GetLevelParameters(level);
         var factors = world.Difficulty.GetFactors(level);
-        var chance = row.StartingPlayerChance * factors.StartingChanceMultiplier;
-        if (world.IsOn("ForceRandomStart")) chance = Math.Max(chance, .5f);
+        var chanceToStart = row.StartingPlayerChance * factors.StartingChanceMultiplier;
+        if (world.IsOn("ForceRandomStart")) chanceToStart = Math.Max(chanceToStart, .5f);
+        // The row can contain easier values for players who have tried the level several times.
         var attempts = world.Difficulty.CountAttempts(level);
         var easierRow = attempts >= 1 ? row.DifficultyOverrides?.FindLast(other => other.LossCountThreshold <= attempts) : null;
         var difficulty = easierRow == null
@@ -171,7 +172,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         {
             MatchConfig = parameters.MatchConfig with
             {
-                StartingPlayerId = CoreU.RawRoll(chance) ? world.Player.PlayerId : CharacterProfile.BotId,
+                StartingPlayerId = CoreU.RawRoll(chanceToStart) ? world.Player.PlayerId : CharacterProfile.BotId,
                 BallCountGoal = row.WinTargetScore,
                 Player1SlotDesign = easierRow?.Player1Board is { Length: > 0 } own ? own : row.Player1Board,
                 Player2SlotDesign = easierRow?.Player2Board is { Length: > 0 } theirs ? theirs : row.Player2Board,
