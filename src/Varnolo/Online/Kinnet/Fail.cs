@@ -1,6 +1,9 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The conditions with which promises can fail. Callbacks can be attached for each of them.</summary>
+/// <summary>
+/// The reasons with which the syncer's promises can fail. Callbacks can be attached for each of them. The community's listeners receive a <see cref="Fail"/>
+/// instead, which doesn't contain the reason.
+/// </summary>
 internal static class Error
 {
     public const string

@@ -46,7 +46,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
 
     public void InitializeNodes() => world.Player.MakeCharacterNodeProgressSet(ProgressStorageId);
 
-    /// <summary>Returns the stars of a level, or 0 if it has not been won yet.</summary>
+    /// <summary>Returns the stars that the player has earned in a level, or 0 if they haven't won it yet.</summary>
     public int GetChallengerBestRank(int level) => SagaProgressionFacade.GetStarsForLevel(level);
 
     public bool IsUnlocked(int level) => SagaProgressionFacade.IsLevelPlayable(level);
