@@ -84,6 +84,8 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
 
     public Community Community { get => _community ??= SocialManager.Instance!.Community; init => _community = value; }
 
+    private bool HasCommunity => _community != null || SocialManager.Instance != null;
+
     public IEnumerable<ProbexMethod> Methods =>
     [
         new("Create", Create),
@@ -183,7 +185,7 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     /// </summary>
     private IEnumerator Listen()
     {
-        while (_community == null && SocialManager.Instance == null) yield return null;
+        while (!HasCommunity) yield return null;
         Community.AddListener(this);
         Community.HouseFinder!.AddHouseFindListener(this);
         Own(new Subscription(() => Community.RemoveListener(this)), new Subscription(() => Community.HouseFinder!.RemoveHouseFindListener(this)));

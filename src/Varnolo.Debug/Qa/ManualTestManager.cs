@@ -49,10 +49,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     /// <summary>Called in every frame if the QA mode is available, with whether it is on.</summary>
     public static Action<bool>? OnShowDebugMenu { get; set; }
 
-    /// <summary>The small buttons beside game elements.</summary>
+    /// <summary>The small buttons beside game elements. Each runs an action without arguments.</summary>
     public List<QAMethod> Buttons { get; } = [];
 
-    /// <summary>The list of methods that testers can call on the components on the stage.</summary>
+    /// <summary>The list of methods that testers can call on the components on the stage. Testers enter the arguments.</summary>
     internal List<ProbexMethod> Methods { get; } = [];
 
     /// <summary>Everything that was logged while the list was open, newest first.</summary>

@@ -111,7 +111,16 @@ internal sealed class PointRankQAScript : QAScript
         new("-", nameof(DecreasePointRank), this, DecreasePointRank, AbsoluteOffset: new(-100, 50)) { ShouldShow = () => Flow.IsPlaying },
     ];
 
-    public int RankAmount { get => Flow.Points.Total; set => AddPoints(value - RankAmount); }
+    /// <summary>The player's points.</summary>
+    public int RankAmount
+    {
+        get => Flow.Points.Total;
+        set
+        {
+            var missingPoints = value - Flow.Points.Total;
+            AddPoints(missingPoints);
+        }
+    }
 
     private BoardFlow Flow => Node.Get<LegacyBoard.Board>()!.Flow;
 

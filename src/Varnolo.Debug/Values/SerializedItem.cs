@@ -111,8 +111,9 @@ internal class SerializedItem
     {
         if (value is string text) return text;
         if (type.IsPrimitive) return Convert.ToString(value, CultureInfo.InvariantCulture);
-        var isRecord = type.IsValueType || _type.GetUnSerializedType() != null;
-        return isRecord ? JsonConvert.SerializeObject(value) : throw new ArgumentException($"Cannot create SerializedItem from object {value}");
+        var canBeRestored = _type.GetUnSerializedType() != null;
+        if (type.IsValueType || canBeRestored) return JsonConvert.SerializeObject(value);
+        throw new ArgumentException($"Cannot create SerializedItem from object {value}");
     }
 
     /// <summary>Recreates the value. Returns null if its type or the object no longer exists.</summary>

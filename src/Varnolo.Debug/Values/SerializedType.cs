@@ -49,10 +49,10 @@ internal readonly record struct SerializedType
     /// <summary>Returns the type with this name if it's allowed, otherwise null. Only searches assemblies that are already loaded.</summary>
     private Type? LookUp()
     {
-        var typeName = TypeName;
+        // The lambda can't use the property itself, because this is a struct.
         var assemblyName = AssemblyName;
         var assembly = AppDomain.CurrentDomain.GetAssemblies().FirstOrDefault(assembly => assembly.GetName().Name == assemblyName);
-        var type = assembly?.GetType(typeName);
+        var type = assembly?.GetType(TypeName);
         return type != null && IsAllowed(type) ? type : null;
     }
 }

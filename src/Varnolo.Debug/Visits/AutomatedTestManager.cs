@@ -173,7 +173,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         PollCaller.Call();
         if (_drawers.Count > 0) RemoveOldDrawers();
         var hasStarted = _startTime != null;
-        // If the game fails before the start, go on anyway, because Play then ends the replay.
+        // A game that fails while it's loading never starts. Go on anyway, so that Play ends the replay.
         var hasFailed = _errors?.First != null;
         if (!hasStarted && !hasFailed) return;
         foreach (var navigator in _navigators) navigator.Update();

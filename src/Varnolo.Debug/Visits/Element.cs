@@ -65,7 +65,9 @@ internal sealed partial record Element(string Path, string Text)
 
     public override string ToString() => Text == "" ? Path : $"\"{Text}\" at {Path}";
 
-    /// <summary>Returns the node's text without timers. The text is empty for nodes that can't be clicked, and for those that fill the screen.</summary>
+    /// <summary>
+    /// Returns the node's text without timers. The text is empty for nodes that can't be clicked, that fill the screen or that have too many labels.
+    /// </summary>
     private static string TextOf(Stagenode node)
     {
         var fillsScreen = node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height;
@@ -75,7 +77,8 @@ internal sealed partial record Element(string Path, string Text)
         if (levelNode != null) return $"{levelNode.Level}";
         var labels = node.AllBelow<Label>().Take(MaxLabels + 1);
         string[] texts = [.. labels.Select(EnglishOf).Where(static text => text.Length > 0 && !ContainsTimer(text))];
-        return texts.Length > MaxLabels ? "" : string.Join(" | ", texts);
+        var hasTooManyLabels = texts.Length > MaxLabels;
+        return hasTooManyLabels ? "" : string.Join(" | ", texts);
     }
 
     public static string EnglishOf(Label label)

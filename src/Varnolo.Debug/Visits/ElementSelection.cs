@@ -52,9 +52,11 @@ internal sealed class ElementSelection : IDisposable
         foreach (var box in _boxes) list.Sprite(ProbexResources.View, box, Color.White);
     }
 
+    /// <summary>Records a check that the elements at this position are present, and marks one of them on the screen.</summary>
     private void Choose(Vector2 world)
     {
-        _record(UITestConfirm.OnRecord(_stage, world));
+        var check = UITestConfirm.OnRecord(_stage, world);
+        _record(check);
         // Mark the largest element at this position that fits into the window and isn't marked yet. If there is none, mark just the position.
         var window = _stage.View.Visible.Size;
         var largest = _stage.Input.FindNodes(world)

@@ -94,6 +94,7 @@ internal sealed class ButtonNavigator : Navigator
                 if (_press != null) RecordPress(_press);
                 _press = null;
                 break;
+            // The press has ended without a click.
             case InputKind.LetGo:
                 _press = null;
                 break;

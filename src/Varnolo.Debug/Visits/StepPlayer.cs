@@ -60,7 +60,7 @@ internal sealed class StepPlayer(TestSequence session, Stage stage, Action resee
     /// <summary>Ends the replay at the next step.</summary>
     public void Fail(string expected, string actual)
     {
-        var location = NextStep == null ? $"{session.File}: after the last step" : $"{session.File}:{NextStep.Line}: {NextStep}";
+        var location = NextStep == null ? $"{session.FilePath}: after the last step" : $"{session.FilePath}:{NextStep.Line}: {NextStep}";
         Failure = $"{location}\n  expected: {InOneLine(expected)}\n  found: {InOneLine(actual)}";
         IsOver = true;
     }

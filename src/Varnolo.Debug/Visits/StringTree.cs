@@ -30,7 +30,8 @@ internal sealed class StringTree
     public bool AddSubTree(string path)
     {
         var sharedLength = FindSharedLength(path);
-        if (sharedLength < 1) return false;
+        var hasCommonPrefix = sharedLength > 0;
+        if (!hasCommonPrefix) return false;
         if (sharedLength < Value.Length)
         {
             SplitTree(path);
@@ -47,7 +48,8 @@ internal sealed class StringTree
     public void SplitTree(string path)
     {
         var sharedLength = FindSharedLength(path);
-        if (sharedLength < 0) return;
+        var hasSharedSeparator = sharedLength >= 0;
+        if (!hasSharedSeparator) return;
         var oldBranch = new StringTree { Value = Value[sharedLength..], _children = _children };
         var newBranch = new StringTree { Value = path[sharedLength..] };
         _children = [oldBranch, newBranch];

@@ -127,6 +127,7 @@ internal sealed class PageTestConfirm(string[] activePages) : TestConfirm
         Enum?[] views = [screens?.CurrentMenu, screens?.CurrentPopup, screens?.CurrentLeftSideMenu];
         foreach (var view in views)
         {
+            // Each of these enums has a value for "none", which is 0.
             var isOpen = view != null && Convert.ToInt32(view) != 0;
             if (isOpen) active.Add($"{view!.GetType().Name}.{view}");
         }

@@ -73,7 +73,7 @@ public sealed partial class TestSequence
 
     public float Length => _steps.Count == 0 ? 0 : _steps[^1].Time;
 
-    internal string File => Path.Combine(Folder, FileName);
+    internal string FilePath => Path.Combine(Folder, FileName);
 
     private string DataFolder => Path.Combine(Folder, DataName);
 
@@ -84,7 +84,7 @@ public sealed partial class TestSequence
     public static TestSequence Create(string folder, string? dataFolder, string cheats, string language)
     {
         var isInUse = Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any();
-        if (isInUse && !System.IO.File.Exists(Path.Combine(folder, FileName))) throw new IOException($"{folder} does not contain a recorded session");
+        if (isInUse && !File.Exists(Path.Combine(folder, FileName))) throw new IOException($"{folder} does not contain a recorded session");
         var session = new TestSequence(folder)
         {
             RandomSeed = System.Random.Shared.Next(10_000),
@@ -94,11 +94,11 @@ public sealed partial class TestSequence
         };
         if (Directory.Exists(session.DataFolder)) Directory.Delete(session.DataFolder, recursive: true);
         Directory.CreateDirectory(folder);
-        System.IO.File.Delete(Path.Combine(folder, RandomDraws.FileName));
+        File.Delete(Path.Combine(folder, RandomDraws.FileName));
         if (dataFolder != null && Directory.Exists(dataFolder)) Copy(dataFolder, session.DataFolder);
         var header = $"seed {session.RandomSeed}\ntime {session.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\n";
         if (cheats != "") header += $"cheats {cheats}\n";
-        System.IO.File.WriteAllText(session.File, header);
+        File.WriteAllText(session.FilePath, header);
         return session;
     }
 
@@ -106,14 +106,14 @@ public sealed partial class TestSequence
     public static TestSequence Load(string folder)
     {
         var file = Path.Combine(folder, FileName);
-        if (!System.IO.File.Exists(file)) throw new InvalidDataException($"{file} does not exist");
+        if (!File.Exists(file)) throw new InvalidDataException($"{file} does not exist");
         var header = new Dictionary<string, string>();
         var steps = new List<TestPortion>();
         var screenState = ScreenState.Unknown;
         var lineNumber = 0;
         try
         {
-            foreach (var line in System.IO.File.ReadLines(file))
+            foreach (var line in File.ReadLines(file))
             {
                 lineNumber++;
                 if (line.Length == 0 || line[0] == '#') continue;
@@ -171,7 +171,7 @@ public sealed partial class TestSequence
     internal void RecordWindow(int width, int height)
     {
         Window = (width, height);
-        System.IO.File.AppendAllText(File, $"window {width} {height}\n\n");
+        File.AppendAllText(FilePath, $"window {width} {height}\n\n");
     }
 
     /// <summary>Adds a step to the session. It is written to the file immediately, so that it isn't lost if the program crashes.</summary>
@@ -181,7 +181,7 @@ public sealed partial class TestSequence
         if (step.ScreenState.Screen != _lastWritten.Screen) text.Append($"screen {step.ScreenState.Screen}\n");
         if (step.ScreenState.Board != _lastWritten.Board) text.Append($"board {step.ScreenState.Board}\n");
         _lastWritten = step.ScreenState;
-        System.IO.File.AppendAllText(File, $"{text}{Words.FormatNumber(step.Time)} {step.Write()}\n");
+        File.AppendAllText(FilePath, $"{text}{Words.FormatNumber(step.Time)} {step.Write()}\n");
         _steps.Add(step);
     }
 
@@ -225,7 +225,7 @@ public sealed partial class TestSequence
             if (excluded.Contains(entry)) continue;
             var copy = Path.Combine(target, Path.GetFileName(entry));
             if (Directory.Exists(entry)) Copy(entry, copy);
-            else System.IO.File.Copy(entry, copy, overwrite: true);
+            else File.Copy(entry, copy, overwrite: true);
         }
     }
 

@@ -178,9 +178,11 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var match = VarnoloCoreService.LastGameMatchData;
         if (match == null || match.IsLocalMode() || match.IsMatchCompleted() || !IsPlayerNext(match)) return false;
         var lesson = TutorialStepManager.For(match.MatchParameters);
-        if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
+        var isRefusedByLesson = lesson?.ValidateSlotInput(slotIndex) == false;
+        if (isRefusedByLesson) return false;
         // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first.
-        if (_earlyTap!.IsOn(slotIndex) && lesson?.ShouldBlockInput != true) _earlyTap.Clear();
+        var isInLesson = lesson?.ShouldBlockInput == true;
+        if (_earlyTap!.IsOn(slotIndex) && !isInLesson) _earlyTap.Clear();
         else _earlyTap.Set(slotIndex);
         return true;
     }

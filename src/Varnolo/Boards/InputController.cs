@@ -101,7 +101,10 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         _tutorialStepManager.BeginTurn(CurrentMatch!);
         var earlyBoost = _earlyBoost;
         _earlyBoost = null;
-        if (earlyBoost == null || !_tutorialStepManager.ShouldBlockInput || !_tutorialStepManager.ValidateBoostInput(earlyBoost)) return;
+        if (earlyBoost == null) return;
+        // Select the boost again if the lesson is still waiting for it.
+        var isExpected = _tutorialStepManager.ShouldBlockInput && _tutorialStepManager.ValidateBoostInput(earlyBoost);
+        if (!isExpected) return;
         SetMode(InputMode.BoostMode, earlyBoost);
         _tutorialStepManager.ManualAdvanceStep();
     }

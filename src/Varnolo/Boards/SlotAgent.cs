@@ -130,11 +130,12 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     /// <summary>The ids of all stones that belong to the slot, including those still on their way.</summary>
     public List<string> GetAllStoneIds() => _stoneReservations.ConvertAll(static reservation => reservation.Id);
 
-    /// <summary>Moves the counter towards the number of stones that belong to the slot.</summary>
+    /// <summary>
+    /// Moves the counter towards the number of stones that belong to the slot. When it shows as many as have landed, it waits for the next one.
+    /// </summary>
     public void UpdateAgent(float seconds)
     {
         _bestMoveBlinking?.Update(seconds);
-        // Stones land one by one. While the counter shows as many as have landed, it waits for the next.
         var isWaiting = _shownCount == _landedStones.Count;
         if (isWaiting) return;
 

@@ -41,6 +41,7 @@ internal sealed partial class Board
 
     private MatchConfig CreateMatch(GameParameters parameters, PopulatedLevelParameters level)
     {
+        // In a match's settings, the slot design is the stones in a player's pits, and the ball count goal is the target.
         var match = parameters.MatchConfig;
         // Both players of an online game need the same stones, so the terms define them.
         if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
@@ -77,9 +78,9 @@ internal sealed partial class Board
         BoostScoreAmount: level.LossDifficultyRampUpAmount);
 
     /// <summary>Whether a rule applies in a level: new players have already learned it, and the level doesn't leave it out.</summary>
-    /// <param name="modifier">The rule's name on the newer board.</param>
-    private bool HasRule(PopulatedLevelParameters level, OverrideRules rule, string modifier) =>
-        RuleUnlocks.GetRules(level.Level).Contains($"{rule}") && level.LeftOutRule != modifier;
+    /// <param name="newerName">The same rule's name on the newer board, which levels use to leave it out.</param>
+    private bool HasRule(PopulatedLevelParameters level, OverrideRules rule, string newerName) =>
+        RuleUnlocks.GetRules(level.Level).Contains($"{rule}") && level.LeftOutRule != newerName;
 
     /// <summary>Returns the stone types of player 1 and player 2.</summary>
     private string[] PickStones(MatchConfig match)

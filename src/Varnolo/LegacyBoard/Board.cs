@@ -154,8 +154,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         OnGameStarted?.Invoke(parameters);
     }
 
-
-
     /// <summary>Begins the game on the prepared board.</summary>
     public void StartTurns(GameParameters parameters)
     {
@@ -166,8 +164,10 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _onlineMatch?.StartMatch();
     }
 
+    /// <summary>Lets the opponent win, because the player leaves.</summary>
     public void AbortGame()
     {
+        // Before the game begins on the board, only the online match can tell the opponent.
         if (Flow.IsPlaying) Flow.Exchange.Abort();
         else _onlineMatch?.Leave(LocalPlayer.Id).LogCloudFailure("[Board] Could not tell the opponent that this player has left");
         GameMode?.SetWinner(Opponent);

@@ -51,6 +51,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         get
         {
             var moves = Network.Unsent;
+            // Number and Moves are only for the newer board.
             return moves.Length > 0 ? new UnsentMoves(terms.MatchId, Number: 0, Moves: []) { OlderMoves = moves } : null;
         }
     }
@@ -123,10 +124,10 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>Reports to the referee that the opponent has left. The referee then decides whether that's true.</summary>
     private async Task RequestDecision(string playerId)
     {
-        var action = new DuelAction { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) };
+        var accusation = new DuelAction { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) };
         try
         {
-            await cloud.Documents.Write([DuelDocument.CreateActionWrite(terms.MatchId, playerId, number: 0, action)]);
+            await cloud.Documents.Write([DuelDocument.CreateActionWrite(terms.MatchId, playerId, number: 0, accusation)]);
         }
         catch (CloudException)
         {

@@ -16,7 +16,7 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
     /// <summary>Whether nothing has been saved yet, in this run or an earlier one.</summary>
     public bool IsNewUser => _isNewUser ??= Determine();
 
-    /// <summary>Whether anything has been saved, in this run or an earlier one.</summary>
+    /// <summary>The opposite of <see cref="IsNewUser"/>, as the preferences record it.</summary>
     public bool HasCompletedFirstSession => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
 
     /// <summary>Marks the player as returning. Must be called after the first save.</summary>
@@ -24,7 +24,7 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
     {
         if (!IsNewUser) return;
         Log.Info("[NewPlayer] Marking user as returning for next session");
-        MarkAsReturning();
+        RecordReturn();
     }
 
     protected override Task OnInitialize()
@@ -40,11 +40,11 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
         var hasSaves = dataFolder != null && Array.Exists(SaveFiles, file => new GuardedFile(Path.Combine(dataFolder, file)).Exists);
         if (!hasSaves) return true;
         // The preferences have been lost, so write them again.
-        MarkAsReturning();
+        RecordReturn();
         return false;
     }
 
-    private void MarkAsReturning()
+    private void RecordReturn()
     {
         _isNewUser = false;
         prefs.Set(HasCompletedFirstSessionKey, 1);

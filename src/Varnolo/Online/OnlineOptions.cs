@@ -2,7 +2,10 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online;
 
-/// <summary>The online options that the game was started with.</summary>
+/// <summary>
+/// The online options that the game was started with. The player's saves are on <see cref="OwnServer"/> or, if that's null, in a cloud on this machine.
+/// <see cref="Server"/> is only for playing with friends on a different server.
+/// </summary>
 /// <param name="CloudFile">The cloud's file, if several games share one. Null for the one in the data folder.</param>
 /// <param name="AsksTimeServers">Whether to ask time servers on the internet.</param>
 /// <param name="Server">The server for playing with friends. Null to use the cloud with the player's saves.</param>

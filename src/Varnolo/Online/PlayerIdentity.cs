@@ -68,7 +68,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         var account = Cloud.Account.CurrentUser;
         if (PlayerId == null || account is not { IsValid: true } || account.Id == PlayerId) return null;
         prefs.Set(GivenUpIdKey, PlayerId);
-        return Use("own", account.Id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+        return Use(source: "own", account.Id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
     }
 
     /// <summary>Whether the cloud is needed to determine who the player is, because there are no saves or the player started offline.</summary>
@@ -85,12 +85,12 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (players.Count == 0) return IdStatus.Confirmed;
         if (players.Contains(id))
         {
-            Use("account's", id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+            Use(source: "account's", id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
             return IdStatus.Confirmed;
         }
         prefs.Set(GivenUpIdKey, id);
         // Store the account's latest id. Decide finds it in the preferences, now or at the next start.
-        Use("account's", players[0], storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+        Use(source: "account's", players[0], storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
         return IdStatus.Replaced;
     }
 
@@ -105,20 +105,21 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (await FindInSaves() is { } savedId && savedId != ReadPreference(GivenUpIdKey))
         {
             var status = cloudId == null ? IdStatus.Unknown : await Confirm(savedId);
-            if (status != IdStatus.Replaced) return Use("saved", savedId, storeAs: [PlayerIdKey]);
+            if (status != IdStatus.Replaced) return Use(source: "saved", savedId, storeAs: [PlayerIdKey]);
+            // Confirm has stored the replacement in the preferences, where the next step finds it.
         }
-        // 2. The id of an earlier run, or the one that has just replaced the id in the saves. It leads to the player's saves in the cloud.
-        if (ReadPreference(PlayerIdKey) is { } cachedId) return Use("cached", cachedId, storeAs: []);
+        // 2. The id in the preferences. It leads to the player's saves in the cloud.
+        if (ReadPreference(PlayerIdKey) is { } cachedId) return Use(source: "cached", cachedId, storeAs: []);
         // 3. The id under which the account has saved last, or the account's own id.
         if (!string.IsNullOrEmpty(cloudId))
         {
             var players = await FindInCloud();
-            return Use("cloud", players?.FirstOrDefault() ?? cloudId, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+            return Use(source: "cloud", players?.FirstOrDefault() ?? cloudId, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
         }
         // 4. Without a cloud, the last id that came from it, or an id from this machine.
-        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Use("last known cloud", lastKnownId, storeAs: []);
+        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Use(source: "last known cloud", lastKnownId, storeAs: []);
         var offlineId = ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}";
-        return Use("offline", offlineId, storeAs: [OfflinePlayerIdKey]);
+        return Use(source: "offline", offlineId, storeAs: [OfflinePlayerIdKey]);
     }
 
     /// <summary>Whether the player got this id offline, and the cloud hasn't confirmed it since.</summary>

@@ -15,9 +15,10 @@ public sealed record UnsentMoves(
 
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
 
-    /// <summary>The cloud that has to confirm the player's victory, or <see cref="NoVictory"/>.</summary>
+    /// <summary>If the player has won a duel for trophies with these moves, the cloud that has to confirm it. Otherwise <see cref="NoVictory"/>.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
+    /// <summary>When the moves were saved. This only matters after a victory.</summary>
     [JsonProperty("wonAt")] public DateTime SavedAt { get; init; }
 
     /// <summary>Whether the player has won a duel for trophies with these moves.</summary>

@@ -14,10 +14,10 @@ public enum NoiseSetType
 /// <summary>Clips that are played in the same way, and switched on and off together.</summary>
 public sealed class NoiseSet : Stagelet
 {
-    /// <summary>The callback of <c>StartCallMeBack</c>, which is in Varnolo.Shelf.</summary>
+    /// <summary>A callback that runs in each of several frames. The game itself uses none: the code that calls it is in Varnolo.Shelf.</summary>
     public delegate void CallMe(int frame);
 
-    /// <summary>The callback of <c>StartCallMeBackAfter</c>, which is in Varnolo.Shelf.</summary>
+    /// <summary>A callback that runs once, after a delay. The code that calls it is in Varnolo.Shelf, too.</summary>
     public delegate void CallMeAfter();
 
     private const float QuietMusicVolume = .4f, QuietSeconds = 1.8f;

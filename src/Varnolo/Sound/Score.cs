@@ -9,12 +9,11 @@ namespace Varnolo.Sound;
 /// </summary>
 internal static class Score
 {
-    // The lengths of a step and a bar, in samples.
-    private const int Step = 16000, Bar = StepsInBar * Step;
+    private const int SamplesPerStep = 16000, SamplesPerBar = StepsInBar * SamplesPerStep;
 
     private const int StepsInBar = 8, StepsInBeat = 2, BarsInPhrase = 4, BarsInPart = 8, PartCount = 6;
 
-    public const float Seconds = (float)PartCount * BarsInPart * Bar / Stagix.Sound.SampleRate;
+    public const float Seconds = (float)PartCount * BarsInPart * SamplesPerBar / Stagix.Sound.SampleRate;
 
     private static readonly Part[] Parts =
     [
@@ -171,7 +170,7 @@ internal static class Score
 
         private readonly Dictionary<(Instrument Instrument, int Tone), float[]> _renderedNotes = [];
 
-        public float[] Samples { get; } = new float[bars * Bar];
+        public float[] Samples { get; } = new float[bars * SamplesPerBar];
 
         /// <summary>Adds a note. Each one is only rendered once, and copied to every place where it is played.</summary>
         /// <param name="tone">In semitones from C4.</param>
@@ -184,7 +183,7 @@ internal static class Score
             }
             // Start each note slightly early or late, as a musician would. The factor only gives notes different random numbers.
             var delay = (int)(MaxDelay * Wave.Noise(tone + step * 31 + bar));
-            var start = (bar * StepsInBar + step) * Step + delay;
+            var start = (bar * StepsInBar + step) * SamplesPerStep + delay;
             // If the first note starts early, it begins at the end of the piece.
             if (start < 0) start += Samples.Length;
             for (var i = 0; i < note.Length; i++) Samples[(start + i) % Samples.Length] += volume * note[i];
@@ -194,13 +193,13 @@ internal static class Score
         /// <param name="tone">In semitones from C4.</param>
         public void AddStrings(int bar, int tone, float loudness)
         {
-            const int length = Bar * 3 / 2;
+            const int length = SamplesPerBar * 3 / 2;
             var pitch = Wave.Up(Notes.C4, tone);
             for (var i = 0; i < length; i++)
             {
                 var time = i / (float)Stagix.Sound.SampleRate;
                 var secondsLeft = (length - i) / (float)Stagix.Sound.SampleRate;
-                Samples[(bar * Bar + i) % Samples.Length] += loudness
+                Samples[(bar * SamplesPerBar + i) % Samples.Length] += loudness
                     * Wave.Rise(time, .9f)
                     * Wave.Rise(secondsLeft, 1.3f)
                     * (Wave.Sine(time, pitch * .9985f) + Wave.Sine(time, pitch * 1.0015f) + .3f * Wave.Sine(time, pitch * 2));

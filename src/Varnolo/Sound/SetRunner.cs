@@ -101,6 +101,7 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
     public override void SetActive(bool active)
     {
         Group.IsPaused = !active;
+        // The "suspended set" in the log is only a name for paused music.
         var isSuspended = !active && _current?.Voice.IsPlaying == true;
         if (isSuspended) Log.Info("Added to suspended set");
     }

@@ -30,7 +30,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     public bool Initialized => _initTask != null;
 
     /// <summary>Starts the initialisation when first called. Later calls return the same task.</summary>
-    public Task Initialize() => _initTask ?? StartOnce(ref _initTask, start: OnInitialize, unwrap: TaskExtensions.Unwrap);
+    public Task Initialize() => StartOnce(ref _initTask, start: OnInitialize, unwrap: TaskExtensions.Unwrap);
 
     public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
@@ -57,12 +57,16 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     /// <summary>Disposes these objects, such as subscriptions and registrations, together with this service.</summary>
     protected void Own(params ReadOnlySpan<IDisposable> resources) => (_ownedResources ??= []).AddRange(resources);
 
-    /// <summary>Starts work that must run only once, and keeps its task in a field.</summary>
+    /// <summary>Starts work that must run only once, and keeps its task in a field. If it has already been started, returns that task.</summary>
     /// <param name="task">The field. It's null until the work has started.</param>
     /// <param name="start">Starts the work. It may already request this service itself, and then gets a task that completes with the work.</param>
-    /// <param name="unwrap"><see cref="TaskExtensions.Unwrap(Task{Task})"/>, in the version for this type of task.</param>
+    /// <param name="unwrap">
+    /// Makes a single task of a task that results in another. Always <see cref="TaskExtensions.Unwrap(Task{Task})"/>, in the version for this type of task.
+    /// </param>
     private protected static T StartOnce<T>(ref T? task, Func<T> start, Func<Task<T>, T> unwrap) where T : Task
     {
+        if (task is { } existingTask) return existingTask;
+        // Until the work has been started, the field contains a task that will complete with it.
         var startedWork = new TaskCompletionSource<T>();
         task = unwrap(startedWork.Task);
         ObserveException(task);
@@ -97,7 +101,7 @@ public abstract class ValueInitializationService<TValue>() : BaseService(autoIni
     private Task<TValue>? _loadTask;
 
     /// <summary>Starts to load the value when first called. Later calls return the same task.</summary>
-    public new Task<TValue> Initialize() => _loadTask ?? StartOnce(ref _loadTask, start: OnInitializationStep, unwrap: TaskExtensions.Unwrap);
+    public new Task<TValue> Initialize() => StartOnce(ref _loadTask, start: OnInitializationStep, unwrap: TaskExtensions.Unwrap);
 
     protected sealed override Task OnInitialize() => Initialize();
 

@@ -30,7 +30,6 @@ public sealed class Mind
     private readonly int _searchDepth;
     private readonly MindWeights _weights;
 
-    /// <summary>Whether to ignore plain moves if the player could capture or earn a free move instead.</summary>
     private readonly bool _ignoresPlainMoves;
 
     /// <summary>Only for the log. If two searches overlap, their boards are counted together.</summary>
@@ -39,6 +38,7 @@ public sealed class Mind
     /// <summary>Whether a search is waiting for its thread.</summary>
     private bool _isStartPending;
 
+    /// <param name="cullSkippedCapturesAndFreeMoves">Whether to ignore plain moves if the player could capture or earn a free move instead.</param>
     public Mind(int searchDepth, MindWeights weights, bool cullSkippedCapturesAndFreeMoves = true)
     {
         if (searchDepth < 1) Log.Warning($"[Mind] Impossibly shallow mind (depth:{searchDepth}) constructed, reverting to depth of 1");

@@ -9,6 +9,8 @@ public enum Tag
 
     /// <summary>The player moves again, because the sow has ended in their store. Also called a free move.</summary>
     FreeTurnRule = 2,
+
+    /// <summary>The sow has captured stones.</summary>
     CaptureRule = 4,
     Victory = 8,
     Loss = 16,
@@ -91,7 +93,7 @@ public sealed class MindBoard : ICandidateTurn
 
     public bool HasAny(Tag tags) => (Tags & tags) != 0;
 
-    /// <summary>All actions since the root, in order.</summary>
+    /// <summary>Returns the actions that have led from the root to this board, in order.</summary>
     public List<MindAction> GetMoves()
     {
         List<MindAction> moves = [];
@@ -100,6 +102,7 @@ public sealed class MindBoard : ICandidateTurn
         return moves;
     }
 
+    /// <summary>Returns the actions that the player can choose from now.</summary>
     public IEnumerable<MindAction> GetActions()
     {
         for (var pit = BoardRing.FirstPitOf(ActivePlayer); pit < BoardRing.StoreOf(ActivePlayer); pit++)
@@ -161,6 +164,7 @@ public sealed class MindBoard : ICandidateTurn
             Stones[end]++;
         }
         _sowsThisTurn++;
+        // An ordinary sow only ends the turn, which is what the tags of a new board say.
         var endsInStore = !BoardRing.IsPit(end);
         if (_rules.HasFreeTurns && endsInStore)
         {
@@ -193,7 +197,9 @@ public sealed class MindBoard : ICandidateTurn
 
         // A powerup on the opponent's side can improve every sow, so all pits are considered after it.
         var isOnOwnSide = BoardRing.SideOf(slot) == ActivePlayer;
-        if (isOnOwnSide) _changedSlots = [.. transfers.Select(static transfer => transfer.From), .. transfers.Select(static transfer => transfer.To)];
+        _changedSlots = isOnOwnSide
+            ? [.. transfers.Select(static transfer => transfer.From), .. transfers.Select(static transfer => transfer.To)]
+            : null;
 
         if (powerup.IsPerk)
         {

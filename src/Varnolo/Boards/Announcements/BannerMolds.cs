@@ -16,7 +16,7 @@ internal static class BannerMolds
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
         yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
         yield return BuildBanner(AnnouncementType.TimeOut, Phrases.BoardTimeOut, BannerArt.Round);
-        yield return BuildBanner(AnnouncementType.StartingPlayer, CombinedText.Empty, BannerArt.Opponent, LongClip, height: 0);
+        yield return BuildBanner(AnnouncementType.StartingPlayer, CombinedText.Empty, BannerArt.Opponent, LongClip, y: 0);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
     }
@@ -26,7 +26,7 @@ internal static class BannerMolds
         BuildBanner(type, text, ribbon, ShortClip, BoardSkinMold.TopStore, (Player: BoardSkinMold.TopStore, Opponent: BoardSkinMold.BottomStore));
 
     private static AnnouncementView BuildBanner(
-        AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, float height, (float Player, float Opponent)? heights = null)
+        AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, float y, (float Player, float Opponent)? heightsByOwner = null)
     {
         var label = new Label(text, BoardTypography.Title) { Fit = TextFit.WrapAndShrink };
         var ribbonPicture = new Picture(ribbon);
@@ -44,9 +44,9 @@ internal static class BannerMolds
             AnnouncementText = label,
             Ribbon = ribbonPicture,
             OpponentRibbon = BannerArt.Opponent,
-            Heights = heights,
+            Heights = heightsByOwner,
         };
-        return AddToNode(new Stagenode($"{type} banner", Rect.Around(0, height, 0, 0)), view);
+        return AddToNode(new Stagenode($"{type} banner", Rect.Around(0, y, 0, 0)), view);
     }
 
     private static RoundAnnouncementView BuildRoundBanner()

@@ -43,8 +43,8 @@ internal sealed class AnnouncerHUDManager : Stagelet
 
         void Show()
         {
-            var heights = _textBanner.Heights!.Value;
-            var height = HasActiveTutorial() ? heights.Opponent : heights.Player;
+            var (usualHeight, otherHeight) = _textBanner.Heights!.Value;
+            var height = HasActiveTutorial() ? otherHeight : usualHeight;
             _textBanner.Node.AnchoredPosition = new(0, height);
             _textBanner.ShowText(text);
         }

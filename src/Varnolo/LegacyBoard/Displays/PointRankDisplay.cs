@@ -65,6 +65,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         if (!_barNode.Active || flow.Terms is not { } terms) return;
         if (!_hasThresholds)
         {
+            // Restart the empty bar, now with the stars.
             _hasThresholds = true;
             _bar.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
         }

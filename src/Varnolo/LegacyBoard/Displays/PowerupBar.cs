@@ -61,7 +61,7 @@ internal abstract class PowerupBar : Stagelet
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,
                 IsOtherBoostSelected = CurrentPowerup != null && CurrentPowerup != id,
-                // The button of a used-up powerup then doesn't offer more of them.
+                // Buttons never sell more of a boost that can be used once per game. So if nothing can be bought, treat all of them like that.
                 IsOnePerGameBoost = !_canBuyPowerups,
             });
         }

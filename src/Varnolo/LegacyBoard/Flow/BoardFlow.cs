@@ -65,6 +65,8 @@ internal sealed class BoardFlow
     public TurnClock Clock { get; } = new();
     public Encouragements Encouragements { get; } = new();
     public BoardState State { get; private set; }
+
+    /// <summary>How many times a player could move in this game. Here, each extra move counts as a turn.</summary>
     public int NumberOfTurns { get; private set; }
 
     /// <summary>How many times the player has accepted an offer to continue this round.</summary>

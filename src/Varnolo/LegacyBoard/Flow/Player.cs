@@ -39,7 +39,8 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
     public void RateTurns(Player activePlayer)
     {
         if (Ranker is not MindRanker ranker || Controller is not PlayerController controller) return;
-        if (activePlayer == this) controller.ComputeMindBoards(flow.CreateMindBoard(this, usePowerups: false));
+        var isOwnTurnBeginning = activePlayer == this;
+        if (isOwnTurnBeginning) controller.ComputeMindBoards(flow.CreateMindBoard(this, usePowerups: false));
         else controller.RateTurn(Score, ranker).LogFailure("[BoardFlow] Could not rate a turn");
     }
 

@@ -50,7 +50,9 @@ internal sealed class BoardEffects : Stagelet
     {
         if (step.Kind == BoardStepKind.Capture)
         {
-            Play(MoveType.Capture, step.Transfers[0].From, step.Transfers[1].From);
+            var landingPit = step.Transfers[0].From;
+            var oppositePit = step.Transfers[1].From;
+            Play(MoveType.Capture, landingPit, oppositePit);
             _shaker.Jolt(Shaker.Capture);
         }
         else if (step.Kind == BoardStepKind.Powerup && BoostKind.Find(move?.PowerupId) is { } boost) ShowBoostEffect(boost.Id, step.Transfers);
@@ -60,7 +62,9 @@ internal sealed class BoardEffects : Stagelet
     {
         if (transfers.Length == 0 || transfers[0].From == Transfer.Nowhere) return;
         var pit = transfers[0].From;
-        Play(boost, pit, boost == BoostType.Swap ? BoardRing.Facing(pit) : pit);
+        // A swap appears between the two pits, and any other boost on its own pit.
+        var otherPit = boost == BoostType.Swap ? BoardRing.Facing(pit) : pit;
+        Play(boost, pit, otherPit);
         if (Shaker.Boosts.TryGetValue(boost, out var jolt)) _shaker.Jolt(jolt);
     }
 

@@ -14,7 +14,7 @@ internal sealed class Distortion : Graphic
     private const float WaveSeconds = .7f;
 
     /// <summary>The width of the wave relative to its radius, and the strength of the distortion relative to the width.</summary>
-    private const float Breadth = .5f, Depth = .24f;
+    private const float RelativeBreadth = .5f, RelativeDepth = .24f;
 
     /// <summary>The wave is drawn as a mesh of concentric rings of vertices.</summary>
     private const int Rings = 6, Corners = 32;
@@ -53,7 +53,7 @@ internal sealed class Distortion : Graphic
         var toScreen = canvas.TotalMatrix;
         var visibleArea = SKRectI.Intersect(SKRectI.Ceiling(toScreen.MapRect(Area), outwards: true), canvas.DeviceClipBounds);
         if (visibleArea.IsEmpty || canvas.Surface is not { } surface) return;
-        FindSources(color.A);
+        FindSources(strength: color.A);
         using var picture = surface.Snapshot(visibleArea);
         using var shader = picture.ToShader(
             SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear),
@@ -79,8 +79,8 @@ internal sealed class Distortion : Graphic
     /// <summary>Calculates which point of the picture appears at each vertex of the wave's mesh.</summary>
     private void FindSources(float strength)
     {
-        var breadth = Radius * Breadth;
-        var depth = breadth * Depth * strength * (1 - _time / WaveSeconds);
+        var breadth = Radius * RelativeBreadth;
+        var depth = breadth * RelativeDepth * strength * (1 - _time / WaveSeconds);
         for (var i = 0; i < _cornerPositions.Length; i++)
         {
             var ringFraction = i / Corners / (Rings - 1f);

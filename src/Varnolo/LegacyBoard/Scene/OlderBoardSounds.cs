@@ -64,6 +64,7 @@ internal sealed class OlderBoardSounds
                 break;
             case BoardStepKind.Capture: Play(MoveType.Capture); break;
             case BoardStepKind.FreeTurn: Play(MoveType.ExtraMove); break;
+            // All added stones sound like those that are added after a draw.
             case BoardStepKind.Stones: Play(MoveType.ScoreDraw); break;
             case BoardStepKind.Powerup: Play(BoostKind.Find(move?.PowerupId)?.Id ?? BoostType.Swap); break;
         }

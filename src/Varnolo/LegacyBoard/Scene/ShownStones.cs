@@ -11,7 +11,7 @@ namespace Varnolo.LegacyBoard.Scene;
 /// The stones of the older board on the screen. Each has an identity here, while the game's state only counts them. If the two
 /// differ, the state is right.
 /// </summary>
-/// <param name="rotate">Converts a slot of the state into the one on the screen, or back.</param>
+/// <param name="rotate">Converts a slot of the state into the one on the screen. The same function converts it back.</param>
 internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Func<int, int> rotate)
 {
     private readonly StoneAnimator _animator = new(skin, pool);
@@ -56,6 +56,16 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
     public void Move(BoardStep step)
     {
         var transfers = step.Transfers;
+        var movedStones = Apply(transfers);
+        for (var i = 0; i < transfers.Length; i++)
+            if (transfers[i].From != Transfer.Nowhere)
+                skin.GetSlotAgent(rotate(transfers[i].From)).UnassignStones(movedStones[i].Select(static stone => stone.Id));
+        for (var i = 0; i < transfers.Length; i++) Animate(step.Kind, transfers[i], movedStones[i]);
+    }
+
+    /// <summary>Updates the slots, but not the screen. Returns the stones that each transfer moves.</summary>
+    private SlotEntity[][] Apply(Transfer[] transfers)
+    {
         var stones = new SlotEntity[transfers.Length][];
         var slots = _stones.CopySlots();
         for (var i = 0; i < transfers.Length; i++) stones[i] = TakeStones(slots, transfers[i]);
@@ -66,11 +76,7 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
             slots[to] = slots[to].Plus(stones[i]);
         }
         _stones = new(slots);
-
-        for (var i = 0; i < transfers.Length; i++)
-            if (transfers[i].From != Transfer.Nowhere)
-                skin.GetSlotAgent(rotate(transfers[i].From)).UnassignStones(stones[i].Select(static stone => stone.Id));
-        for (var i = 0; i < transfers.Length; i++) Animate(step.Kind, transfers[i], stones[i]);
+        return stones;
     }
 
     /// <summary>Removes the stones of a transfer from their slot and returns them. If they don't come from the board, creates new ones.</summary>

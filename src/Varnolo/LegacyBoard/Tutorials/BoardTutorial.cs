@@ -44,7 +44,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     /// <summary>Doubles the points while the rules are being explained, so that stars are easier to earn.</summary>
     public float ScoreMultiplier => Level == null ? 1 : 2;
 
-    /// <summary>Whether to skip this tutorial if the newer lessons, which teach the same thing, are enabled.</summary>
+    /// <summary>Whether the newer lessons replace this tutorial when they are enabled.</summary>
     public bool DisableTutorial { get; private init; } = true;
 
     public bool IsLearned(IProgressDataProvider progress) => progress.IsBoardRuleTutorialCompleted(Key);

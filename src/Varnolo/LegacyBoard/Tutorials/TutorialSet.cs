@@ -55,7 +55,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         _explanation.Continued += Finish;
         powerups.OnSelected += PointAtNextTap;
         board.OnGameStarted += Begin;
-        board.Flow.Bot.UsePowerupListeners.Add(ExplainBossPowerup);
+        board.Flow.Bot.UsePowerupListeners.Add(OnBossPowerup);
         board.Flow.OnPlayed += OnPlayed;
         board.Flow.OnChanged += CallNextTutorial;
         board.Animator.OnRoundEnded += Cancel;
@@ -185,15 +185,21 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         else _explanation.HideExplanation();
     }
 
-    /// <summary>Explains the boss's boost. Always returns 0, so that the boost isn't delayed: players should watch its effect.</summary>
-    private float ExplainBossPowerup(string powerup)
+    /// <summary>Called when the opponent is about to use a boost.</summary>
+    /// <returns>How many seconds the boost must wait: none, because players should watch its effect while they read.</returns>
+    private float OnBossPowerup(string powerup)
     {
-        if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
+        ExplainBossPowerup();
+        return 0;
+    }
+
+    private void ExplainBossPowerup()
+    {
+        if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return;
         Teach(BoardTutorial.BossPowerup);
         _readUntil = Stage.Clock.Time + SecondsToRead;
         _explanation.ShowStepExplanation(Phrases.BoardBossBoost, target: null, trail: [], waitsForTap: true);
         Track(BoardTutorial.BossPowerup, step: 1, "watch");
-        return 0;
     }
 
     private void Finish()

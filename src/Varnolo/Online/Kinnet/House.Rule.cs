@@ -7,6 +7,7 @@ public partial class House
     /// <summary>An action that runs automatically when someone joins, leaves or changes a house.</summary>
     public abstract class Rule : Serializable
     {
+        /// <summary>The stored form of <see cref="Complete"/>. The syncer sets it after it has run the rule.</summary>
         internal bool complete;
 
         [Flags]
@@ -32,7 +33,7 @@ public partial class House
             All = HouseChange | UserChange | DataChange,
         }
 
-        /// <summary>Whether the rule has run.</summary>
+        /// <summary>Whether the rule has ever run in this house.</summary>
         public bool Complete => complete;
 
         /// <summary>Identifies the rule among the stored rules of a house.</summary>
@@ -40,7 +41,10 @@ public partial class House
 
         public abstract Trigger ShouldTriggerOn { get; }
 
-        /// <summary>Whether to run the rule now. Rules that must only run once have to check <see cref="Complete"/> on the house's copy of the rule.</summary>
+        /// <summary>
+        /// Whether to run the rule now. A rule that must only run once has to check <see cref="Complete"/> on its copy in the house's list of rules,
+        /// because only that copy is stored.
+        /// </summary>
         public bool ShouldRun(ExtendedHouse house, Trigger trigger) => ShouldTriggerOn.HasFlag(trigger) && OnShouldRun(house, trigger);
 
         public void Run(ExtendedHouse house, Trigger trigger) => OnRun(house, trigger);

@@ -48,7 +48,7 @@ public abstract partial class House : Serializable
     /// <summary>Override this to set the initial data of a new house.</summary>
     protected virtual void OnPrepare() { }
 
-    /// <summary>An entry in a user's list of the houses that they belong to.</summary>
+    /// <summary>An entry in a user's list of the houses that they belong to. Only its fields are stored there, because the id is the key.</summary>
     public sealed class Reference : Serializable
     {
         public string? type;
@@ -64,7 +64,7 @@ public abstract partial class House : Serializable
         public string? Id { get; set; }
     }
 
-    /// <summary>A member of a house. Games add their own fields in a derived class.</summary>
+    /// <summary>A member of a house. Games add their own fields in a derived class. Fields are stored, but not properties.</summary>
     public class UserData : Serializable
     {
         /// <inheritdoc cref="House.timeCreated"/>

@@ -80,7 +80,7 @@ public sealed class HouseFinder(Community community)
         /// <summary>Chooses the house with the highest value, as calculated by a function that the caller provides.</summary>
         public abstract class HighestValue : Options
         {
-            /// <summary>A <c>Func&lt;T, float?&gt;</c>. Only the caller who searches knows T, the type of the houses.</summary>
+            /// <summary>The function: a <c>Func&lt;T, float?&gt;</c>, where T is the type of the houses. Only the code that searches knows this type.</summary>
             public abstract object ConditionObject { get; }
         }
 

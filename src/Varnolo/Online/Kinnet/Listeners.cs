@@ -3,9 +3,9 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// The kinds of listeners, one for each event. They have no methods. Listeners implement a generic interface of the same name, which is derived from the kind.
-/// For example, <see cref="Community.HouseJoinedListener{THouse}"/> is a <see cref="HouseJoinedListener"/> for one type of house. With the kinds,
-/// listeners for different types of houses can be in the same list.
+/// An empty interface for each event, so that listeners for different types of houses can be in the same list. Listeners don't implement these
+/// interfaces directly, but the generic ones derived from them. For example, <see cref="Community.HouseJoinedListener{THouse}"/> is a
+/// <see cref="HouseJoinedListener"/> for one type of house.
 /// </summary>
 public static class ListenerBaseInterface
 {
@@ -49,7 +49,7 @@ internal abstract class Listeners
 }
 
 /// <summary>A list of listeners for one event. Each of them can be for another type of house or user.</summary>
-/// <typeparam name="TKind">One of the kinds in <see cref="ListenerBaseInterface"/>.</typeparam>
+/// <typeparam name="TKind">The interface in <see cref="ListenerBaseInterface"/> for this event.</typeparam>
 internal sealed class Listeners<TKind>(string owner) : Listeners where TKind : class
 {
     private readonly ListenerList<TKind> _listeners = new(owner);

@@ -53,7 +53,7 @@ internal sealed class RecordMapper(bool useShortNames)
     };
 
     /// <summary>Returns the key of the field that says whether a house is full.</summary>
-    public string GetIsFullKey<T>() where T : House => _communityFields.Optimize.Field<T>(nameof(House.isFull));
+    public string GetIsFullKey<T>() where T : House => _communityFields.GetStoredName<T>(nameof(House.isFull));
 
     // Users
 
@@ -61,8 +61,9 @@ internal sealed class RecordMapper(bool useShortNames)
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> parts)
     {
         var writesAll = parts.Count == 0 || parts.Contains(User.All);
-        var map = new Dictionary<string, object?>();
-        if (writesAll || parts.Contains(User.SourceData)) map = _communityFields.Serialize(user);
+        // The community's own fields are at the top level of the dictionary, next to the parts.
+        var writesCommunityFields = writesAll || parts.Contains(User.SourceData);
+        var map = writesCommunityFields ? _communityFields.Serialize(user) : new Dictionary<string, object?>();
         if (writesAll || parts.Contains(User.PublicData)) map[_keys.PublicData] = _publicFields.Serialize(user.ExternalObject);
         if (writesAll || parts.Contains(User.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(user);
         if (writesAll || parts.Contains(User.Houses)) map[_keys.HouseReferences] = SerializeUserHouses(user);
@@ -118,8 +119,9 @@ internal sealed class RecordMapper(bool useShortNames)
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
     {
         var writesAll = parts.Count == 0;
-        var map = new Dictionary<string, object?>();
-        if (writesAll || parts.Contains(House.SourceData)) map = _communityFields.Serialize(house);
+        // The community's own fields are at the top level of the dictionary, next to the parts.
+        var writesCommunityFields = writesAll || parts.Contains(House.SourceData);
+        var map = writesCommunityFields ? _communityFields.Serialize(house) : new Dictionary<string, object?>();
         if (writesAll || parts.Contains(House.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(house);
         if (writesAll || parts.Contains(House.HouseRules)) map[_keys.Rules] = SerializeRules(house);
         if (writesAll || parts.Contains(House.PublicData)) map[_keys.PublicData] = SerializePublicData(house);

@@ -64,7 +64,7 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
     /// <summary>The public data, which all players can see.</summary>
     public TUser External { get; set; } = new();
 
-    /// <summary>The same as <see cref="External"/>.</summary>
+    /// <summary>The same as <see cref="External"/>, for code that doesn't know its type.</summary>
     public sealed override User ExternalObject
     {
         get => External;

@@ -26,13 +26,15 @@ internal static class CoreNetExtensions
     public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
 
     /// <summary>Waits for the task without blocking the caller.</summary>
-    /// <param name="onSuccess">Runs on a worker thread.</param>
+    /// <param name="onSuccess">Fulfils the promise. Runs on a worker thread, but the promise runs its callback on the main thread.</param>
     /// <param name="reportFailureTo">Receives a failure on the main thread in a later frame, so that the caller has time to attach a callback.</param>
     internal static void WhenCompleted(Task task, Action onSuccess, Handler reportFailureTo) => task.ContinueWith(
         completed =>
         {
             if (completed.IsCompletedSuccessfully) onSuccess();
-            else Timer.SavedRun(() => reportFailureTo.HandleTask(completed));
+            else FailInLaterFrame(reportFailureTo, completed);
         },
         CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
+
+    private static void FailInLaterFrame(Handler promise, Task failedTask) => Timer.SavedRun(() => promise.HandleTask(failedTask));
 }

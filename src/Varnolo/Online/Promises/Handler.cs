@@ -58,8 +58,8 @@ public class Handler
     public void CatchAndPass(Handler next)
     {
         _next = next;
-        // If nobody handles the failure, the log names the attach point of the last handler.
-        next._attachPoint = _attachPoint ?? next._attachPoint;
+        // If nobody handles the failure, the last handler's attach point is logged. So that handler must know this one's.
+        if (_attachPoint is { } attachPoint) next._attachPoint = attachPoint;
     }
 
     /// <summary>Forwards failures to the promise whose callback is running, so that an operation started by a callback can fail that promise.</summary>
@@ -139,7 +139,10 @@ public class Handler
         return true;
     }
 
-    /// <summary>Follows the forwarding from here to the first handler with a callback for this condition. If there is none, returns the last handler.</summary>
+    /// <summary>
+    /// Returns the handler that has to report a failure: the first one with a callback for this condition or, if there is none, the last one to which
+    /// failures are forwarded.
+    /// </summary>
     /// <returns>Null if the handlers forward to each other in a circle, so that there is no last one.</returns>
     private Handler? FindReceiver(string condition)
     {

@@ -31,7 +31,11 @@ public sealed class Promise : PromiseOf<Unit>
         Then(StartNext).CatchAndPass(both);
         return both;
 
-        void StartNext() => startNext().Then(both.Call).CatchAndPass(both);
+        void StartNext()
+        {
+            var next = startNext();
+            next.Then(both.Call).CatchAndPass(both);
+        }
     }
 
     private protected override object? ToGroupResult(Unit values) => null;
@@ -65,7 +69,11 @@ public sealed class Promise<T> : PromiseOf<T>
         Then(StartNext).CatchAndPass(both);
         return both;
 
-        void StartNext(T value) => startNext(value).Then(() => both.Call(value)).CatchAndPass(both);
+        void StartNext(T value)
+        {
+            var next = startNext(value);
+            next.Then(() => both.Call(value)).CatchAndPass(both);
+        }
     }
 
     private protected override object? ToGroupResult(T value) => value;

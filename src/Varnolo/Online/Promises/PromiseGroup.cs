@@ -6,6 +6,7 @@ namespace Varnolo.Online.Promises;
 /// </summary>
 public sealed class PromiseGroup : Handler
 {
+    /// <summary>The promises, as their base class, because their values have different types.</summary>
     private readonly HashSet<Handler> _promises = [];
     private readonly Output _results = new();
     private Action<Output>? _callback;
@@ -28,7 +29,7 @@ public sealed class PromiseGroup : Handler
 
     private void OnPromiseCall(Handler promise, object? value)
     {
-        _results.Keep(promise, value);
+        _results.SetLatest(promise, value);
         if (IsComplete) _callback?.Invoke(_results);
     }
 
@@ -43,14 +44,14 @@ public sealed class PromiseGroup : Handler
 
         internal bool Contains(Handler promise) => _values.ContainsKey(promise);
 
-        internal void Keep(Handler promise, object? value) => _values[promise] = value;
+        internal void SetLatest(Handler promise, object? value) => _values[promise] = value;
 
         /// <summary>Returns the latest value of a promise whose type isn't known at compile time.</summary>
         internal T Get<T>(Handler promise) => _values.TryGetValue(promise, out var value)
             ? (T)value!
             : throw new InvalidOperationException("Cannot fetch result of a promise that is not part of the PromiseGroup.");
 
-        /// <summary>The values of a promise that has two or three of them.</summary>
+        /// <summary>Two or three values that a promise delivers together, like a tuple.</summary>
         public abstract class Set;
 
         public sealed class Set<T1, T2>(T1 value1, T2 value2) : Set

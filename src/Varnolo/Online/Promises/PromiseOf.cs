@@ -2,14 +2,15 @@ namespace Varnolo.Online.Promises;
 
 /// <summary>
 /// The base class of promises, whatever the number of their values. A promise passes values from any thread to a callback on the main thread, which runs in a
-/// later frame. It can do so repeatedly. Values aren't stored, so a callback that is attached after that frame doesn't receive them.
+/// later frame. It can do so repeatedly. Values aren't stored, so a callback that is attached after that frame doesn't receive them. The only exception is a
+/// promise that is created fulfilled: it stores its values, and passes them to every callback immediately.
 /// </summary>
 /// <typeparam name="TValues">All values in one type, for example a tuple.</typeparam>
 public abstract class PromiseOf<TValues> : Handler
 {
     private Action<TValues>? _callback;
 
-    // A promise that is created fulfilled has its values from the start, and passes them to each callback as soon as it is attached.
+    // Only for a promise that is created fulfilled.
     private bool _isFulfilledFromStart;
     private TValues _startValues = default!;
 

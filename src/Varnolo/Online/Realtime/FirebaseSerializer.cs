@@ -13,7 +13,11 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
 
     public IFieldInfoProvider FieldInfoProvider { get; } = fieldInfoProvider;
 
+    /// <summary>Knows the short names of the fields.</summary>
     public Optimize Optimize { get; } = new(fieldInfoProvider, optimize);
+
+    /// <summary>Returns the name under which a field is stored.</summary>
+    public string GetStoredName<T>(string field) => Optimize.Field<T>(field);
 
     public override void ParseUnto(object record, IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
     {

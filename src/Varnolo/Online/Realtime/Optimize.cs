@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// Shortens the field names of stored records, and finds the full names again. The fields of a class form a group, and there can be other groups, each with its
-/// own short names.
+/// Shortens the field names of stored records, and finds the full names again. "Optimize" always means to shorten a name here. The fields of a class form a
+/// group, and there can be other groups, each with its own short names.
 /// </summary>
 /// <param name="fieldInfoProvider">Lists the fields of a class. Not needed for groups.</param>
 /// <param name="optimize">Whether to shorten names. If false, names stay as they are.</param>

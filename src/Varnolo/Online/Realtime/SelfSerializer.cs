@@ -12,7 +12,7 @@ public abstract class SelfSerializer
 {
     private static readonly DefaultFieldInfoProvider FieldInfos = new();
 
-    /// <summary>Overrides how certain fields of these records are serialised and parsed.</summary>
+    /// <summary>Overrides how certain fields of these records are serialised and parsed. It has no members of its own.</summary>
     public interface SerializationHelper : Serializer.SerializationHelper;
 
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);

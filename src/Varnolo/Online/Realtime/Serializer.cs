@@ -32,7 +32,11 @@ public abstract class Serializer
     }
 
     /// <typeparam name="T">The type of the returned dictionary, for callers that only know one of its interfaces.</typeparam>
-    public T Serialize<T>(object record, IReadOnlyList<SerializationHelper> helpers) => (T)(object)Serialize(record, helpers);
+    public T Serialize<T>(object record, IReadOnlyList<SerializationHelper> helpers)
+    {
+        object dictionary = Serialize(record, helpers);
+        return (T)dictionary;
+    }
 
     public virtual object Parse(IReadOnlyDictionary<string, object?> map, Type type, IReadOnlyList<SerializationHelper> helpers)
     {

@@ -32,13 +32,13 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>How many stones a boost must gain to be used. Skill affects which move follows it, but not the boost itself.</summary>
     public float BoostThreshold { get; set; } = 3;
 
-    /// <summary>
-    /// The bot plays better while the opponent's lead is above this number. A negative number is a lead of the bot: at −8, it plays better until it leads
-    /// by 8 stones.
-    /// </summary>
+    /// <summary><see cref="SufficientLead"/> with the opposite sign.</summary>
     public float LossThreshold { get; set; } = -8;
 
-    /// <summary>By how much the bot plays better then. It's added to its skill, in per cent.</summary>
+    /// <summary>The bot plays better until it leads by this many stones.</summary>
+    private float SufficientLead => -LossThreshold;
+
+    /// <summary>By how much the bot plays better until it has a <see cref="SufficientLead"/>. It's added to its skill, in per cent.</summary>
     public float LossDifficultyBonus { get; set; } = 1;
 
     /// <summary>Whether boosts must reach <see cref="BoostThreshold"/>.</summary>
@@ -103,8 +103,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>Returns the skill for one move, from 0 to 1, including all bonuses.</summary>
     private float GetSkill(int lead)
     {
-        var opponentsLead = -lead;
-        var bonus = opponentsLead > LossThreshold ? LossDifficultyBonus : 0;
+        var bonus = lead < SufficientLead ? LossDifficultyBonus : 0;
         var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
         var percentile = Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus;
         return Math.Clamp(percentile / 100, 0, 1);

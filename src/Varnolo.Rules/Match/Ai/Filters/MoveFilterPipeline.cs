@@ -75,6 +75,8 @@ internal static class FilteredMoveSelector
             var filter = MoveFilterPipeline.CreateFilterFromString(config.FilterType, configs);
             if (filter != null) pipeline.Add(filter);
         }
-        return pipeline.Apply(context)[0].Move;
+        // The pipeline skips filters that would remove all moves, so there is always a first one.
+        var remainingMoves = pipeline.Apply(context);
+        return remainingMoves[0].Move;
     }
 }

@@ -115,8 +115,10 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var isFirstExtraMove = turn.GoesOn && !turn.Has(TurnEvents.ExtraMove);
         if (isFirstExtraMove)
         {
-            // An empty side means a draw here, since the turn goes on. The extra move then follows the draw, not the sow, and has no pit.
-            var extraMovePit = board.IsSideEmpty ? 0 : TurnSummary.GetPositionOnSide(pit);
+            // With an empty side, the turn only goes on after a draw.
+            var isAfterDraw = board.IsSideEmpty;
+            // After a draw, the extra move doesn't follow directly from a sow, so no pit has earned it.
+            var extraMovePit = isAfterDraw ? 0 : TurnSummary.GetPositionOnSide(pit);
             turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)extraMovePit };
         }
         return new CountedPosition(board, Heuristics.GetScore(GetLead(board), turn), turn, (byte)pit);
@@ -132,7 +134,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     /// <summary>How many stones the searching player leads by.</summary>
     private int GetLead(CountedBoard board) => board[OwnSide.Store] - board[OwnSide.Opposite.Store];
 
-    /// <summary>Records whether the round is decided. That ends the turn, except after a draw, when the round goes on with additional stones.</summary>
+    /// <summary>Records whether the round is decided. If so, the turn is over, except after a draw.</summary>
     /// <param name="side">The side of the player whose turn it is.</param>
     private TurnSummary Judge(CountedBoard board, TurnSummary turn, SideSlots side)
     {
@@ -148,6 +150,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         if (isSideEmpty) events |= TurnEvents.EmptyBoardSide;
         if (hasReachedTarget) events |= TurnEvents.ScoreVictory;
         if (isWon) events |= TurnEvents.Won;
+        // After a draw, the round goes on with additional stones, so the player can still use an extra move.
         return turn with { Events = events, GoesOn = turn.GoesOn && isDraw };
     }
 

@@ -60,13 +60,13 @@ internal sealed class MoveRanker
 
     public List<RankedMove> RankMoves(BoardStateData board, AICalculationManager manager, bool includeBoostMoves)
     {
-        var start = _playedRules.Start(board);
+        var playedStart = _playedRules.Start(board);
         if (CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules))
         {
             var countedStart = CountedPosition.Start(CountedBoard.Of(board));
-            return Rank(countedRules, countedStart, manager, includeBoostMoves, move => _playedRules.Play(start, move));
+            return Rank(countedRules, countedStart, manager, includeBoostMoves, move => _playedRules.Play(playedStart, move));
         }
-        return Rank(_playedRules, start, manager, includeBoostMoves, PlayedRules.ToRankedMove);
+        return Rank(_playedRules, playedStart, manager, includeBoostMoves, PlayedRules.ToRankedMove);
     }
 
     /// <param name="toRankedMove">Converts a position that the search has found to a move in the match.</param>

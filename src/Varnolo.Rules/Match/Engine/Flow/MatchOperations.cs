@@ -117,11 +117,12 @@ public static class MatchOperations
         return turn.Moves[next].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
     }
 
-    /// <summary>Whether the turn's last sow ended in the player's own store. That earns an extra move only in matches with this rule.</summary>
+    /// <summary>Whether the turn's last sow ended in the player's own store.</summary>
     internal static bool HasSownIntoStore(this TurnData turn, MatchData match)
     {
         var index = turn.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow);
         if (index < 0 || turn.Moves[index].MovePlayed.MoveData is not SowMoveData sow) return false;
+        // This only checks where the last stone lands, not whether the match has extra moves.
         return ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 

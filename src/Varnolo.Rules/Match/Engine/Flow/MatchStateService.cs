@@ -133,8 +133,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         };
         var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
-        // In the match's data, the abort comes before the end, but its event is raised after it. The core match service passes no moves on after the end, so its
-        // listeners are only notified of the end.
+        // The abort is recorded before the end, but announced after it. The core match service ignores moves after the end, so the board only shows the end.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();

@@ -20,7 +20,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
     /// </summary>
     public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
     {
-        // "Boost" stands for any kind of move here.
+        // The message calls every kind of move a boost.
         if (move.MoveData is not KeepPlayingMoveData decision)
             throw new InvalidOperationException($"[KeepPlayingMoveHandler] No handler for boost of type {move.MoveType} found");
         if (match.TryGetLastTurn(out var turn)) decision.TurnPlayerId = turn.TurnPlayerId;
@@ -40,7 +40,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         return board;
     }
 
-    /// <summary>Adds stones to the board and raises the target.</summary>
+    /// <summary>Gives the player the boost of the offer, raises the target, and returns the board with the added stones.</summary>
     private static BoardStateData ContinueRound(BoardStateData board, MatchData match, KeepPlayingMoveData decision, KeepPlayingModifier modifier)
     {
         InventoryChange.Execute(match.MatchParameters.PlayerMatchInventory, decision.BoostChangeData);

@@ -7,6 +7,8 @@ namespace Varnolo.Match.Engine;
 /// <summary>The round ends when one side has no stones left. The stones on the other side stay there and don't count for anyone.</summary>
 internal sealed class EmptyBoardSideHandler : IRuleHandler
 {
+    private const string NoWinner = "";
+
     public string MoveType => MoveTypes.EmptyBoardSide;
 
     public bool CanPlay(MatchData match) =>
@@ -27,10 +29,10 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
         });
     }
 
-    /// <summary>Returns the player with more stones, or an empty string for a draw.</summary>
+    /// <summary>Returns the player with more stones, or <see cref="NoWinner"/> for a draw.</summary>
     private static string? FindWinner(MatchParameters parameters, int playerScore, int opponentScore)
     {
-        if (playerScore == opponentScore) return "";
+        if (playerScore == opponentScore) return NoWinner;
         return playerScore > opponentScore ? parameters.PlayerId : parameters.OpponentId;
     }
 }

@@ -102,7 +102,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         // While the move was being sent, the player may have left the match.
         var isInMatch = manager == _boardStateManager;
         if (isInMatch && boardRules.IsOver(diff.ResultingState)) await FinishMatch();
-        // After the end of the match, this names the player whose turn it would be, and no further move is awaited.
+        // After the end of the match, the event names the player whose turn it would be, and AwaitOpponentsMove finds no match to wait for.
         OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayerId);
         AwaitOpponentsMove(diff.ResultingState);
     }

@@ -44,8 +44,11 @@ internal static class StoneActionHelper
 
         var lift = MathF.Sin(MathF.PI * Skew(progress, arc.SkewFactor)) * arc.Height;
         if (arc.WobbleAmount > 0)
-            lift += MathF.Sin(WobblePhase + WobbleFrequency * progress) * arc.WobbleAmount * arc.Height
-                * Math.Min(1, progress / FadeShare) * FadeOut(progress);
+        {
+            var wobble = MathF.Sin(WobblePhase + WobbleFrequency * progress) * arc.WobbleAmount * arc.Height;
+            var fadeIn = Math.Min(1, progress / FadeShare);
+            lift += wobble * fadeIn * FadeOut(progress);
+        }
         return straight + new Vector2(0, lift);
     }
 
@@ -53,7 +56,9 @@ internal static class StoneActionHelper
     private static float Skew(float progress, float factor)
     {
         if (progress is <= 0 or >= 1) return progress;
-        var shift = 4 * progress * (1 - progress) * (progress - .5f) * factor;
+        // Negative in the first half and positive in the second, and 0 at the start, in the middle and at the end.
+        var distanceFromMiddle = progress - .5f;
+        var shift = 4 * progress * (1 - progress) * distanceFromMiddle * factor;
         return Math.Clamp(progress - shift, 0, 1);
     }
 

@@ -43,7 +43,10 @@ public sealed class StoneDestroyAction(SlotAgent slotAgent, StoneSpeedConfig spe
         {
             var from = ScaleKeyframes[i - 1];
             var to = ScaleKeyframes[i];
-            if (time <= to.Time) return Mathfx.Berp(from.Scale, to.Scale, (time - from.Time) / (to.Time - from.Time));
+            if (time > to.Time) continue;
+            var progress = (time - from.Time) / (to.Time - from.Time);
+            // Overshoot the next scale like a rubber band, and settle back.
+            return Mathfx.Berp(from.Scale, to.Scale, progress);
         }
         return 0;
     }

@@ -44,7 +44,8 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
             var lift = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
             if (IndividualDelay > 0) yield return new StoneWaitAction(IndividualDelay);
             yield return MoveTo(agent.Position + lift, Curve.EaseOut);
-            if (MaxStaggerTime > IndividualDelay) yield return new StoneWaitAction(MaxStaggerTime - IndividualDelay);
+            var secondsUntilLastRises = MaxStaggerTime - IndividualDelay;
+            if (secondsUntilLastRises > 0) yield return new StoneWaitAction(secondsUntilLastRises);
             for (var i = 0; i < Path.Count - 1; i++)
             {
                 var sway = new Vector2(CosmeticRandom(-.05f, .05f), 0);
