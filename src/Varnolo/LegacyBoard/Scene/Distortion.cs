@@ -83,6 +83,7 @@ internal sealed class Distortion : Graphic
         var depth = breadth * RelativeDepth * strength * (1 - _time / WaveSeconds);
         for (var i = 0; i < _cornerPositions.Length; i++)
         {
+            // 0 at the wave's inner edge, and 1 at the outer one.
             var ringFraction = i / Corners / (Rings - 1f);
             var radius = Radius - breadth * (1 - ringFraction);
             var (sin, cos) = MathF.SinCos(i % Corners * MathF.Tau / Corners);

@@ -66,6 +66,7 @@ internal sealed class OlderBoardSounds
             case BoardStepKind.FreeTurn: Play(MoveType.ExtraMove); break;
             // All added stones sound like those that are added after a draw.
             case BoardStepKind.Stones: Play(MoveType.ScoreDraw); break;
+            // Powerups that only exist on this board sound like a swap.
             case BoardStepKind.Powerup: Play(BoostKind.Find(move?.PowerupId)?.Id ?? BoostType.Swap); break;
         }
     }

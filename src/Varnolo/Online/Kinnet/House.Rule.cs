@@ -54,7 +54,7 @@ public partial class House
         protected abstract void OnRun(ExtendedHouse house, Trigger trigger);
     }
 
-    /// <summary>A rule that only applies to one type of house.</summary>
+    /// <summary>A rule that only applies to one type of house. Games derive their rules from this class.</summary>
     public abstract class Rule<T> : Rule where T : ExtendedHouse
     {
         protected sealed override bool OnShouldRun(ExtendedHouse house, Trigger trigger) => house is T typedHouse && OnShouldRun(typedHouse, trigger);

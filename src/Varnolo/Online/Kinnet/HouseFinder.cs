@@ -48,6 +48,8 @@ public sealed class HouseFinder(Community community)
             .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, userData, house)));
     }
 
+    /// <summary>Finds a house and joins it. If it fills up before the player has joined, searches again.</summary>
+    /// <param name="whenNoneJoined">Called if no house is found, the player can't join it, or there are no attempts left.</param>
     private void FindAndJoin<TJoined, TFound>(Options options, House.UserData userData, int attempts, Action whenNoneJoined)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()

@@ -25,7 +25,7 @@ internal sealed class RecordMapper(bool useShortNames)
 
     // Each of the following serialisers reads and writes only some of a record's fields, depending on the class that declares them.
 
-    /// <summary>The community's own fields, such as <see cref="House.userCount"/>.</summary>
+    /// <summary>The community's own fields, such as <see cref="House.userCount"/>. Stored rules have no others.</summary>
     private readonly FirebaseSerializer _communityFields = new(SelectFields(BindingFlags.NonPublic, CommunityTypes.Contains), useShortNames);
 
     /// <summary>The fields that a game adds to its class of houses or users. Everyone can read them.</summary>

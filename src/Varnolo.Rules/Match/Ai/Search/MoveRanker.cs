@@ -69,6 +69,7 @@ internal sealed class MoveRanker
         return Rank(_playedRules, playedStart, manager, includeBoostMoves, PlayedRules.ToRankedMove);
     }
 
+    /// <summary>Searches with one of the two implementations of the rules. Each has its own type of position.</summary>
     /// <param name="toRankedMove">Converts a position that the search has found to a move in the match.</param>
     private List<RankedMove> Rank<TFinder, TPosition>(
         TFinder finder, TPosition start, AICalculationManager manager, bool includeBoostMoves, Func<TPosition, RankedMove> toRankedMove)

@@ -108,7 +108,7 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>Whether the same player moved on after the turn's last victory, empty side or draw.</summary>
+    /// <summary>Whether the turn went on after the last move that could have ended it: a victory, an empty side or a draw.</summary>
     internal static bool GoesOnAfterEnd(this TurnData turn)
     {
         var end = turn.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw);
