@@ -3,7 +3,9 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards;
 
-/// <summary>Parts of the hint that suggests the best pit, which the levels' data calls "YNWA".</summary>
+/// <summary>
+/// Starts and stops the parts of the hint for players who take long, which shows the best pit. The levels' data calls this hint "YNWA".
+/// </summary>
 public static class SlotHints
 {
     extension(SlotAgent slot)

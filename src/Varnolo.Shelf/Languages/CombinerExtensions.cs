@@ -2,12 +2,17 @@ using Stagix;
 
 namespace Varnolo.Languages;
 
-/// <summary>Members of <see cref="Combiner"/> that the game doesn't use.</summary>
+/// <summary>Creates texts from a statement with placeholders, and the words or numbers to insert. The game calls <see cref="CombinedText"/> directly.</summary>
 internal static partial class CombinerExtensions
 {
     extension(Combiner)
     {
-        public static CombinedText Combine(string singular, string plural, int number) => Combiner.Combine(number == 1 ? singular : plural, number);
+        /// <summary>Selects one of two statements by the number, and inserts the number.</summary>
+        public static CombinedText Combine(string singular, string plural, int number)
+        {
+            var statement = number == 1 ? singular : plural;
+            return CombinedText.Get(statement, [CombinedText.Number(number)]);
+        }
 
         public static CombinedText Combine(string statement, int number) => CombinedText.Get(statement, [CombinedText.Number(number)]);
 

@@ -62,7 +62,7 @@ internal sealed class NavigateActionOnboardStep : OnboardStep
 /// <summary>Gives the player the default look.</summary>
 internal sealed class DefaultLookOnboardStep : OnboardStep
 {
-    /// <summary>Shows the step and completes it at once. DisplayStep, which calls this, then reports the step if it was shown.</summary>
+    /// <summary>Shows the step, changes the player's look and completes the step at once. Returns whether the step could be shown.</summary>
     public override bool OnDisplayStep()
     {
         var isShown = base.OnDisplayStep();
@@ -104,5 +104,5 @@ internal sealed class OnboardBossDisplay : WaitingOnboardStep
     }
 }
 
-/// <summary>Points at a button without locking any others.</summary>
+/// <summary>An ordinary step: points at a button, and doesn't lock any others.</summary>
 internal sealed class OnboardStepNoneBlock : OnboardStep;

@@ -25,7 +25,7 @@ internal sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardS
 {
     public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
 
-    // The base class stops waiting as soon as the item is visible, so the actions only run once.
+    /// <summary>Called every frame until the item is visible. In the last call, performs the actions before the step points at the item.</summary>
     protected override void Wait(float seconds)
     {
         if (Find() is { ActiveInTree: true } itemNode)

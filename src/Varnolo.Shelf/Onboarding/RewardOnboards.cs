@@ -47,9 +47,15 @@ internal abstract partial class ShardOnboard<T> : PageOnboard where T : class
     protected override void Begin()
     {
         if (!Player.MultiWareInventory.MultiItems.Exists(static item => item.Ware?.HasContent<T>() == true)) return;
-        SagaService.MainSaga.NodeManager.ExpandOnUnlock = 0;
+        KeepNextOpponentClosed();
         PreMatchService?.ClosePopups();
         base.Begin();
+    }
+
+    private void KeepNextOpponentClosed()
+    {
+        const int noLevel = 0;
+        SagaService.MainSaga.NodeManager.ExpandOnUnlock = noLevel;
     }
 }
 

@@ -2,17 +2,18 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
+/// <summary>Members for saving, and for reading the save of older versions of the game, "gamestate.json".</summary>
 internal static class GameStateServiceExtensions
 {
-    /// <summary>Saves immediately.</summary>
+    /// <summary>Another name for <see cref="IGameStateService.SaveImmediate"/>.</summary>
     public static Task<Result<ISaveResult>> Save(this IGameStateService saves) => saves.SaveImmediate();
 
     extension(GameStateService saves)
     {
-        /// <summary>Returns the contents of "gamestate.json", the save of older versions of the game, or null if there is none.</summary>
+        /// <summary>Returns the contents of the older save, or null if there is none.</summary>
         public string? GetSaveGameGameStateData() => saves.GameState.Values.GetOlderGameState();
 
-        /// <summary>Loads records from "gamestate.json", if it exists.</summary>
+        /// <summary>Loads these records from the older save, if it exists.</summary>
         public void ConvertSaveData(IReadOnlyList<string> fieldNames)
         {
             if (saves.GetSaveGameGameStateData() is not { } olderSave) return;

@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>Members of <see cref="NoiseSet"/> that the game doesn't use.</summary>
+/// <summary>Calls back in each of the next frames, or after a delay, as long as the <see cref="NoiseSet"/> exists. The game doesn't use this.</summary>
 internal static class NoiseSetExtensions
 {
     extension(NoiseSet noiseSet)
     {
-        /// <summary>Calls the callback once per frame for the given number of frames, starting now, with an index that starts at 0.</summary>
+        /// <summary>Calls the callback in every frame, for the given number of frames. Passes the number of the frame, starting with 0 now.</summary>
         public void StartCallMeBack(int frames, NoiseSet.CallMe callMe)
         {
             noiseSet.StartRoutine(CallBack());

@@ -36,6 +36,7 @@ internal static class AnalyticEventCreation
         {
             var playerData = AnalyticEventFactory.GetDefaults();
             ArgumentNullException.ThrowIfNull(data);
+            // To support another event, add it to the table above. The message's SetParameters method isn't needed.
             if (!Constructors.TryGetValue(typeof(TEvent), out var construct))
                 throw new ArgumentException($"{typeof(TEvent).Name} must have a static SetParameters method.");
             var analyticEvent = construct(data);

@@ -18,11 +18,12 @@ internal static partial class TrackingCatalogueExtensions
             (P.Reward, offer.Rewards),
             (P.Forced, offer.IsForced));
 
+        /// <summary>Reports the offer of infinite lives. It has no price, because the player watches an advertisement for it.</summary>
         public void LogInfiniteLivesOfferShown(bool isForced, string? sku) => tracking.Log(
             E.OfferShown,
             (P.OfferName, "infinite_lives"),
             (P.OfferCurrency, "RV"),
-            (P.PricePoint, "null"),
+            (P.PricePoint, ParameterProducer.EmptyString),
             (P.Forced, isForced),
             (P.ProductID, sku));
 
@@ -30,7 +31,7 @@ internal static partial class TrackingCatalogueExtensions
 
         public void StarTournamentAutoSurfaced() => tracking.LogAtAnyTime(E.StarTournamentLeaderboardOpen, (P.Source, "forced"));
 
-        /// <summary>Does nothing, because only the rewards for milestones are reported.</summary>
+        /// <summary>Does nothing. Milestones are reported when the player gets the reward.</summary>
         public void StarTournamentMilestoneCompleted(int totalStars) { }
     }
 }

@@ -2,7 +2,9 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The names by which avatar editors call members of <see cref="Attach"/>. "Influencers" are the attaches that determine a node's position.</summary>
+/// <summary>
+/// Second names for members of <see cref="Attach"/>. They call its chain "influencers", because the attaches in the chain determine the node's position.
+/// </summary>
 public static class AttachNames
 {
     extension(Attach attach)

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Other components that a component requires. They're put on the avatar together with it ("unpacked") and taken off with it ("packed"). While packed, a
-/// dependency is either only a template in <see cref="StagemoldDependencies"/> (a "stagemold"), or a component that's kept below <see cref="DependencyParent"/>.
+/// Other components that a component requires. To "unpack" them is to put them on the avatar, and to "pack" them is to take them off again. Those with a
+/// template (a "stagemold") are created and destroyed each time. The others are kept below <see cref="DependencyParent"/> while they aren't on the avatar.
 /// </summary>
 internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDependencies
 {
@@ -34,8 +34,8 @@ internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDepen
     public void PackDependencies()
     {
         var created = Dependencies.FindAll(static dependency => dependency.Template != null);
-        // From here on, only their templates are listed, and Dependencies contains those to keep.
         foreach (var dependency in created) SetAsStagemoldDependency(dependency);
+        // Only the dependencies to keep are left in the list.
         foreach (var dependency in Dependencies)
         {
             dependency.Separate();
@@ -48,7 +48,9 @@ internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDepen
         }
     }
 
-    /// <summary>Creates a dependency from its template.</summary>
+    // For dependencies with a template:
+
+    /// <summary>Creates a dependency from its template, and lists it instead of the template.</summary>
     public void UnpackStagemoldDependency(AvatarComponent template) =>
         SetAsDependency(AvatarPiece.Instantiate(template, DependencyParent, keepWorldPlace: false));
 
@@ -59,9 +61,6 @@ internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDepen
         Dependencies.Add(dependency);
     }
 
-    /// <summary>Moves the dependency next to the component that requires it.</summary>
-    public void UnpackDependency(AvatarComponent dependency) => dependency.Node.SetParent(Node.Parent);
-
     /// <summary>Lists the template again instead of the component, which must then be destroyed.</summary>
     public void SetAsStagemoldDependency(AvatarComponent dependency)
     {
@@ -69,11 +68,16 @@ internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDepen
         if (dependency.Template is AvatarComponent template) StagemoldDependencies.Add(template);
     }
 
-    /// <summary>Takes a dependency off the avatar, but keeps it.</summary>
-    public void PackDependency(AvatarComponent dependency) => dependency.Node.SetParent(DependencyParent);
-
     /// <summary>Destroys a dependency that can be created again from its template.</summary>
     public void PackStagemoldDependency(AvatarComponent dependency) => dependency.Node.DestroyNow();
+
+    // For dependencies that exist:
+
+    /// <summary>Puts the dependency on the avatar, next to the component that requires it.</summary>
+    public void UnpackDependency(AvatarComponent dependency) => dependency.Node.SetParent(Node.Parent);
+
+    /// <summary>Takes the dependency off the avatar, but keeps it.</summary>
+    public void PackDependency(AvatarComponent dependency) => dependency.Node.SetParent(DependencyParent);
 
     /// <summary>Whether the dependency isn't part of the same avatar, and so is only a template.</summary>
     public bool IsStagemold(AvatarComponent dependency) => dependency.Node.GetAbove<AvatarControl>() != Node.GetAbove<AvatarControl>();

@@ -11,7 +11,7 @@ internal static class AvatarControlExtensions
             foreach (var component in control.GetAvatarComponents()) component.Separate();
         }
 
-        /// <summary>Does nothing. Avatar editors call it after changing a clip, but the avatar moves by itself in every frame.</summary>
+        /// <summary>Does nothing. The avatar is updated in every frame anyway, so a changed clip shows by itself.</summary>
         public void UpdateStepAnimation() { }
     }
 }

@@ -8,11 +8,11 @@ internal static class HolderExtensions
 {
     extension(Holder holder)
     {
-        /// <summary>Makes this holder name the part. For avatar editors.</summary>
+        /// <summary>Adds the part to the list of parts that this holder asks for.</summary>
         public void AddSubmissionToHolder(Submission submission) =>
             holder.Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
 
-        /// <summary>Puts a copy of the part into this holder, at the place where the part is now. For avatar editors.</summary>
+        /// <summary>Puts a copy of the part into this holder, without moving it on the screen.</summary>
         public void AddHolderToSubmission(Submission submission)
         {
             if (submission.HasSubmittedTo(holder)) return;

@@ -17,7 +17,7 @@ internal static partial class OvrinaUExtensions
 
         public static T[] CastArray<T>(Array objects) => [.. objects.Cast<T>()];
 
-        /// <summary>Does nothing. Avatar editors call it for nodes that need a wrapper, but nodes can be attached without one here.</summary>
+        /// <summary>Does nothing. It's meant to put a node into a wrapper (a "house") before it's attached, but nodes don't need one.</summary>
         public static void House<T>(Stagenode node) { }
     }
 }

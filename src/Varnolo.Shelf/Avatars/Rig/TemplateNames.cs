@@ -1,6 +1,6 @@
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The names by which avatar editors call members that have to do with templates, or "stagemolds".</summary>
+/// <summary>Second names for members that have to do with templates, which they call "stagemolds", and a search for the poses next to a ratio.</summary>
 public static class TemplateNames
 {
     extension(AvatarPiece piece)
@@ -23,22 +23,25 @@ public static class TemplateNames
         public void HandleUnfoundSpace(string space) => throw new ArgumentException($"Unimplemented space: {space}");
     }
 
+    // A blend has poses at some ratios from 0 to 1. These find the two between which a ratio lies.
     extension(Blend blend)
     {
         /// <summary>Returns the ratio of the nearest pose below the given ratio, or 0 if there is none.</summary>
-        /// <param name="fallback">Whether to return the nearest one above instead if there is no pose at 0 either.</param>
+        /// <param name="fallback">Whether to return the ratio of the nearest pose above instead if there is no pose at 0.</param>
         public float GetLeftBlendEndRatio(float ratio, bool fallback)
         {
             var left = FindRatioBelow(blend, ratio);
-            return fallback && !blend.HasKeyAt(left) ? FindRatioFrom(blend, ratio) : left;
+            if (blend.HasKeyAt(left) || !fallback) return left;
+            return FindRatioFrom(blend, ratio);
         }
 
         /// <summary>Returns the ratio of the nearest pose at or above the given ratio, or 1 if there is none.</summary>
-        /// <param name="fallback">Whether to return the nearest one below instead if there is no pose at 1 either.</param>
+        /// <param name="fallback">Whether to return the ratio of the nearest pose below instead if there is no pose at 1.</param>
         public float GetRightBlendEndRatio(float ratio, bool fallback)
         {
             var right = FindRatioFrom(blend, ratio);
-            return fallback && !blend.HasKeyAt(right) ? FindRatioBelow(blend, ratio) : right;
+            if (blend.HasKeyAt(right) || !fallback) return right;
+            return FindRatioBelow(blend, ratio);
         }
     }
 

@@ -12,11 +12,12 @@ internal sealed class Dictum<K, V> where K : notnull
     [JsonProperty("values")]
     private readonly List<V> _values = [];
 
-    /// <summary>The position of each key, for <see cref="Optimize"/>. Null until it is needed, and after each change.</summary>
+    /// <summary>The position of each key. Only used with <see cref="Optimize"/>, and null after each change until the next search.</summary>
     private Dictionary<K, int>? _positions;
 
     /// <summary>
-    /// Whether all dictionaries with this K and V find keys by hash. By default, they scan the keys, which is faster for a few of them or after each change.
+    /// Whether to search for keys by hash. By default, they're compared one by one, which is faster for a few keys or frequent changes. The setting applies to
+    /// all dictionaries with the same K and V.
     /// </summary>
     public static bool Optimize { get; set; }
 
@@ -52,7 +53,7 @@ internal sealed class Dictum<K, V> where K : notnull
         _values.Add(value);
     }
 
-    /// <exception cref="KeyNotFoundException">The key doesn't exist. <see cref="Get"/> throws another exception for that.</exception>
+    /// <exception cref="KeyNotFoundException">The key doesn't exist.</exception>
     public void Remove(K key)
     {
         var position = Find(key);
@@ -72,7 +73,7 @@ internal sealed class Dictum<K, V> where K : notnull
     private Dictionary<K, int> BuildPositions()
     {
         var positions = new Dictionary<K, int>();
-        // If stored data contains a key twice, this finds the last entry, whereas a scan finds the first.
+        // Only stored data can contain a key twice. The last entry then wins, but without Optimize, the first does.
         for (var i = 0; i < _keys.Count; i++) positions[_keys[i]] = i;
         return positions;
     }

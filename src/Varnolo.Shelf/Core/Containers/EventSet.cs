@@ -1,4 +1,4 @@
 namespace Varnolo.Core.Containers;
 
-/// <summary>A common type for objects that group events. It has no members.</summary>
+/// <summary>An empty class without a function. Nothing uses it at present.</summary>
 internal sealed class EventSet;

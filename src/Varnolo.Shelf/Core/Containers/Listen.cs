@@ -4,9 +4,9 @@ using Varnolo.Core.Services;
 namespace Varnolo.Core.Containers;
 
 /// <summary>
-/// A list of listeners that are notified by calling a method with a given name, as in <c>new Listen&lt;IPauseListener&gt;(nameof(IPauseListener.OnPause))</c>.
+/// Listeners that are all notified by the same method, which is given by its name: <c>new Listen&lt;IPauseListener&gt;(nameof(IPauseListener.OnPause))</c>.
 /// </summary>
-/// <param name="defaultListenMethod">The name of a method of <typeparamref name="T"/> without parameters. If there is none, nothing is called.</param>
+/// <param name="defaultListenMethod">The name of a method of <typeparamref name="T"/> without parameters. If it doesn't exist, nothing is called.</param>
 internal sealed class Listen<T>(string defaultListenMethod) where T : class
 {
     private readonly ListenerList<T> _listeners = new(nameof(Listen<>));

@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Timing;
 
-/// <summary>A placeholder for a state machine. It has no states, ignores all actions, and never makes its caller wait.</summary>
+/// <summary>A state machine that isn't implemented yet. It has no states, and its methods do nothing. Nothing uses it at present.</summary>
 internal sealed class StateMachine
 {
     public sealed class State;
@@ -11,7 +11,9 @@ internal sealed class StateMachine
 
     public void Reset() { }
 
+    /// <summary>Always true, so that no caller waits for a state.</summary>
     public bool Proceed() => true;
 
+    /// <summary>Always false, because there are no states.</summary>
     public bool IsAt(int level) => false;
 }

@@ -7,7 +7,7 @@ namespace Varnolo.Core.Utilities;
 /// <summary>The scene's <see cref="ContentCache"/>, with callbacks instead of tasks.</summary>
 internal sealed class ContentCacheManager : Manager<ContentCacheManager>
 {
-    /// <summary>An image that was assigned to a key in an editor.</summary>
+    /// <summary>A sample image with its key.</summary>
     public sealed record PseudoCacheValue(string Key, SKImage Image)
     {
         public string GetMetaData() => $"{Image.Width}-{Image.Height}";
@@ -20,7 +20,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
     /// <summary>How long stored content remains valid, in seconds.</summary>
     public int ContentExpiryTime { get; init; }
 
-    /// <summary>Samples that were entered in the scene's editor, for callers to show instead of cached images. The cache doesn't use them.</summary>
+    /// <summary>Sample images that callers can show instead of cached ones. They aren't part of the cache.</summary>
     [List, VerticalFieldLayout]
     public List<PseudoCacheValue> Pseudocache { get; init; } = [];
 
@@ -34,7 +34,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
 
     public bool IsCached(string key) => Content.IsCached(key);
 
-    /// <param name="cacheCompleteCallback">Called when the files are written.</param>
+    /// <param name="cacheCompleteCallback">Called when the files are written. Also called if that fails, which the cache logs.</param>
     public async void Cache(string key, string metadata, byte[] data, Action? cacheCompleteCallback = null)
     {
         await Content.Cache(key, metadata, data);
@@ -55,6 +55,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
         return true;
     }
 
+    /// <summary>Passes the content of the files to the callback. If they can't be read, the cache logs that, and the callback isn't called.</summary>
     private async void LoadFiles(string key, Action<CachedContent> loadCompleteCallback)
     {
         var content = await Content.Load(key);

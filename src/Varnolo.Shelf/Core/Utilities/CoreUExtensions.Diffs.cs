@@ -5,7 +5,7 @@ internal static partial class CoreUExtensions
 {
     extension(CoreU)
     {
-        /// <summary>Not implemented yet: should return the lines that differ, but always returns an empty list.</summary>
+        /// <summary>Always returns an empty list, because the comparison of texts isn't implemented yet.</summary>
         public static List<CoreU.Diff> GetDiffs(string text1, string text2, params char[] separators) => [];
     }
 }

@@ -21,8 +21,7 @@ internal static partial class CoreUExtensions
         private readonly List<string> _paths = [];
 
         /// <summary>
-        /// The object being visited and those that contain it. If a member refers back to one of them, it's skipped, or the walk would never end. Structs are
-        /// copied each time they're read and can't be recognised, so this contains their types.
+        /// The object being visited and those that contain it. A member that refers back to one of them is skipped, or the walk would never end.
         /// </summary>
         private readonly HashSet<object> _visiting = new(ReferenceEqualityComparer.Instance);
 
@@ -34,16 +33,25 @@ internal static partial class CoreUExtensions
 
         /// <summary>Adds the paths of everything in an object.</summary>
         /// <param name="prefix">The object's own path, with a slash at its end.</param>
+        /// <param name="parentByType">Whether to begin the paths with a type. Only used for the outermost object.</param>
         private void Visit(object? target, string prefix, bool parentByType = false)
         {
             if (target == null) return;
             var type = target.GetType();
+            // A struct is copied each time it's read, so it can only be recognised by its type.
             var identity = type.IsValueType ? type : target;
             if (!_visiting.Add(identity)) return;
             var elementType = CoreU.ElementType(type);
             var listsElements = members.HasFlag(CoreU.MemberType.ArrayElements) && elementType != null && CanLookInto(type);
-            if (!listsElements) VisitMembers(target, type, prefix, parentByType);
-            else if (CanLookInto(elementType!)) VisitElements((IEnumerable)target, parentByType ? $"{prefix}{type.Name}/" : prefix);
+            if (listsElements)
+            {
+                var listPrefix = parentByType ? $"{prefix}{type.Name}/" : prefix;
+                if (CanLookInto(elementType!)) VisitElements((IEnumerable)target, listPrefix);
+            }
+            else
+            {
+                VisitMembers(target, type, prefix, parentByType);
+            }
             _visiting.Remove(identity);
         }
 
@@ -75,7 +83,9 @@ internal static partial class CoreUExtensions
         {
             if (property.GetIndexParameters().Length > 0) return false;
             var hasPublicSetter = property.GetSetMethod() != null;
-            return members.HasFlag(hasPublicSetter ? CoreU.MemberType.PublicSetProperties : CoreU.MemberType.PrivateSetProperties);
+            // Properties without any setter count as those with a private one.
+            var kind = hasPublicSetter ? CoreU.MemberType.PublicSetProperties : CoreU.MemberType.PrivateSetProperties;
+            return members.HasFlag(kind);
         }
 
         /// <summary>Whether to list the members of a value instead of the value itself.</summary>
@@ -83,7 +93,7 @@ internal static partial class CoreUExtensions
         {
             var isSimpleValue = type.IsPrimitive || type.IsEnum || type == typeof(string);
             var isPartOfScene = typeof(Stageobject).IsAssignableFrom(type);
-            // An Action fits into a member of the type Action, Delegate or object.
+            // True for the type Action, and for Delegate and object, whose values can be an Action.
             var canHoldCallback = type.IsAssignableFrom(typeof(Action));
             var isWanted = IsAllowed(type);
             return !isSimpleValue && !isPartOfScene && !canHoldCallback && !type.IsInterface && !isWanted;

@@ -7,7 +7,7 @@ internal static partial class CoreUExtensions
 
     extension(CoreU)
     {
-        /// <summary>Returns the player's local time as seconds since 1970. The timestamps of the next two methods are in UTC instead.</summary>
+        /// <summary>Returns the player's local time in seconds since 1970. This isn't a timestamp for the next two methods, which use UTC.</summary>
         public static double Now() => (GameClock.Now - DateTime.UnixEpoch).TotalSeconds;
 
         /// <summary>Returns a timestamp: the time since 1970 in UTC.</summary>

@@ -1,4 +1,6 @@
 namespace Varnolo.Core.Utilities;
 
-/// <summary>For operations of an <see cref="Affect{T}"/> that don't support the value's type. Those that it defines itself return the default value.</summary>
+/// <summary>
+/// For new operations of an <see cref="Affect{T}"/> to throw if they don't support the value's type. The existing operations return a default value instead.
+/// </summary>
 internal sealed class InvalidAffectOperationException(string message) : Exception(message);

@@ -8,12 +8,13 @@ internal static partial class MathfxExtensions
     extension(Mathfx)
     {
         /// <summary>Returns the nearest point on a plane.</summary>
-        /// <param name="plane">If its normal doesn't have length 1, the result is only right for a plane through the origin.</param>
+        /// <param name="plane">Its normal must have length 1. If the plane goes through the origin, any length is right.</param>
         public static Vector3 ProjectPointOnPlane(Vector3 point, Plane plane)
         {
             // Move the point to the parallel plane through the origin, and from there to the given one.
             var lengthSquared = plane.Normal.LengthSquared();
-            var onParallelPlane = lengthSquared < float.Epsilon ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / lengthSquared);
+            var hasNoNormal = lengthSquared < float.Epsilon;
+            var onParallelPlane = hasNoNormal ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / lengthSquared);
             return onParallelPlane - plane.Normal * plane.D;
         }
 

@@ -36,7 +36,7 @@ internal static partial class MathfxExtensions
 
         public static bool Approx(Vector3 val, Vector3 about, float range) => Vector3.DistanceSquared(val, about) < range * range;
 
-        /// <summary>Returns the sign: 1, −1, or 0 for zero.</summary>
+        /// <summary>Returns the sign of a number: 1, −1, or 0 for zero. Doesn't round anything.</summary>
         public static float CeilNormal(float val) => val switch
         {
             > 0 => 1,
@@ -63,7 +63,9 @@ internal static partial class MathfxExtensions
             var lengths = horizontal.Length() * vec.Length();
             // Without any horizontal part, the angle can't be calculated.
             var angle = lengths < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector2.Dot(horizontal, vec) / lengths, -1, 1));
-            return MathF.Min(height / 2 / MathF.Sin(angle), width / 2 / MathF.Cos(angle));
+            var distanceToUpperEdge = height / 2 / MathF.Sin(angle);
+            var distanceToSideEdge = width / 2 / MathF.Cos(angle);
+            return MathF.Min(distanceToUpperEdge, distanceToSideEdge);
         }
     }
 }

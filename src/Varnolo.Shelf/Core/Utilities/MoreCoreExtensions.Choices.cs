@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Utilities;
 
-/// <summary>The element selected by a score, with its score and index. For an empty sequence, all are default values.</summary>
+/// <summary>One element, selected by its score, with the score and its index. For an empty sequence, all are default values.</summary>
 public readonly record struct Extrema<T>(T? Item, float Value, int Index);
 
 /// <summary>Returns whether a score is better than the best one so far.</summary>
@@ -34,11 +34,11 @@ internal static partial class MoreCoreExtensions
         return best;
     }
 
-    /// <summary>Returns the element with the lowest score that is at least the minimum, or the last element if there is none.</summary>
+    /// <summary>Rounds up: returns the element with the lowest score that is at least the minimum, or the last element if there is none.</summary>
     public static Extrema<T> CeilOf<T>(this IEnumerable<T> list, Func<T, float> getScore, float min) =>
         list.ClosestExtremeOf(getScore, score => score - min);
 
-    /// <summary>Returns the element with the highest score that is at most the maximum, or the last element if there is none.</summary>
+    /// <summary>Rounds down: returns the element with the highest score that is at most the maximum, or the last element if there is none.</summary>
     public static Extrema<T> BaseOf<T>(this IEnumerable<T> list, Func<T, float> getScore, float max) =>
         list.ClosestExtremeOf(getScore, score => max - score);
 
@@ -48,9 +48,10 @@ internal static partial class MoreCoreExtensions
         {
             var distance = getDistance(score);
             var bestDistance = getDistance(bestScore);
-            // As long as no score has reached the limit, take the next element.
-            if (bestDistance < 0) return true;
-            return distance >= 0 && distance < bestDistance;
+            var hasNoneReachedLimit = bestDistance < 0;
+            if (hasNoneReachedLimit) return true;
+            var reachesLimit = distance >= 0;
+            return reachesLimit && distance < bestDistance;
         });
 
     /// <summary>Returns a random element other than the excluded one. Equal elements count only once.</summary>

@@ -6,15 +6,19 @@ internal static partial class MoreCoreExtensions
     /// <summary>Returns the distinct elements of the first list that aren't in the second.</summary>
     public static List<T> Exclude<T>(this IEnumerable<T> list1, IEnumerable<T> list2) => [.. list1.Except(list2)];
 
-    /// <summary>Returns the distinct elements except the given ones. <c>Without(null)</c> removes default values.</summary>
-    public static List<T> Without<T>(this IEnumerable<T> list, params T[]? elements) => list.Exclude(elements ?? [default!]);
+    /// <summary>Returns the distinct elements except the given ones.</summary>
+    public static List<T> Without<T>(this IEnumerable<T> list, params T[]? elements)
+    {
+        // C# takes the null in Without(null) for the whole array, but it means a single element.
+        return list.Exclude(elements ?? [default!]);
+    }
 
     /// <summary>Returns the distinct elements that are among the given ones, in the order of the list.</summary>
     public static List<T> WithOnly<T>(this IEnumerable<T> list, params T[] elements) => [.. list.Where(elements.Contains).Distinct()];
 
     public static List<T> NonNull<T>(this IEnumerable<T?> list) where T : class => [.. list.OfType<T>()];
 
-    /// <summary>Whether both sequences contain equal elements, also in the same order.</summary>
+    /// <summary>Whether both sequences contain the same elements in the same order.</summary>
     public static bool HasSameElements<T>(this IEnumerable<T> enumerable, IEnumerable<T> otherEnumerable) => enumerable.SequenceEqual(otherEnumerable);
 
     /// <summary>Swaps rows and columns. Rows that are too short are filled up with the empty value.</summary>
@@ -30,8 +34,13 @@ internal static partial class MoreCoreExtensions
         IEnumerable<T>? combined = null;
         foreach (var next in lists)
         {
-            if (combined != null) Stagix.Log.Info($"Combining {combined.PrintVal()} and {next.PrintVal()}");
-            combined = combined == null ? next : combiner(combined, next);
+            if (combined == null)
+            {
+                combined = next;
+                continue;
+            }
+            Stagix.Log.Info($"Combining {combined.PrintVal()} and {next.PrintVal()}");
+            combined = combiner(combined, next);
         }
         return combined;
     }

@@ -7,8 +7,8 @@ namespace Varnolo.Core.Utilities;
 internal static partial class MoreCoreExtensions
 {
     /// <summary>
-    /// Adds the item or, if the list already contains one with the same key, a combination of both. The existing item stays too, so unlike with the other
-    /// methods of this name, several items can have the same key.
+    /// Adds the item. If the list already contains one with the same key, adds a combination of both instead, and keeps the existing one. So despite the name,
+    /// several items can have the same key.
     /// </summary>
     /// <param name="combine">Creates the item to add from the existing and the new one.</param>
     public static void AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> getKey, Func<T, T, T> combine)

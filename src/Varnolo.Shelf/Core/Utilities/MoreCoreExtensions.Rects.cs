@@ -5,7 +5,8 @@ namespace Varnolo.Core.Utilities;
 
 /// <summary>
 /// Cuts strips out of a rectangle: V along its height, H along its width. <c>Clip</c> takes where the strip begins and ends, <c>Sub</c> one of the two and its
-/// size. A share is a position from 0 at the lower or left edge to 1 at the opposite one.
+/// size. A float is a share of the rectangle, from 0 at the lower or left edge to 1 at the opposite one. An int is a number of pixels from an edge. So
+/// <c>ClipV(0f, 1f)</c> returns the whole rectangle, and <c>ClipV(0, 1)</c> cuts off one pixel at the top.
 /// </summary>
 internal static partial class MoreCoreExtensions
 {
@@ -18,8 +19,10 @@ internal static partial class MoreCoreExtensions
 
     public static Rect ClipV(this Rect rect, int pixelsFromBottom, int pixelsFromTop) => rect.BandV(pixelsFromBottom, rect.Height - pixelsFromTop);
 
+    /// <summary>Returns a strip that begins at the share.</summary>
     public static Rect SubV(this Rect rect, float fromShare, int height) => rect with { Y = rect.Y + rect.Height * fromShare, Height = height };
 
+    /// <summary>Returns a strip that ends at the share.</summary>
     public static Rect SubV(this Rect rect, int height, float toShare) => rect with { Y = rect.Y + rect.Height * toShare - height, Height = height };
 
     public static Rect SubVMin(this Rect rect, int pixelsFromBottom, int height) => rect with { Y = rect.Y + pixelsFromBottom, Height = height };
@@ -39,8 +42,10 @@ internal static partial class MoreCoreExtensions
 
     public static Rect ClipH(this Rect rect, int pixelsFromLeft, int pixelsFromRight) => rect.Flip().ClipV(pixelsFromLeft, pixelsFromRight).Flip();
 
+    /// <summary>Returns a strip that begins at the share.</summary>
     public static Rect SubH(this Rect rect, float fromShare, int width) => rect.Flip().SubV(fromShare, width).Flip();
 
+    /// <summary>Returns a strip that ends at the share.</summary>
     public static Rect SubH(this Rect rect, int width, float toShare) => rect.Flip().SubV(width, toShare).Flip();
 
     public static Rect SubHMin(this Rect rect, int pixelsFromLeft, int width) => rect.Flip().SubVMin(pixelsFromLeft, width).Flip();
@@ -59,11 +64,10 @@ internal static partial class MoreCoreExtensions
     public static Rect Inset(this Rect rect, Vector4 offset) =>
         new(rect.X + offset.X, rect.Y + offset.Y, rect.Width - (offset.X + offset.Z), rect.Height - (offset.Y + offset.W));
 
-    /// <summary>Returns the smallest rectangle that contains all rectangles, or an empty one if there are none.</summary>
+    /// <summary>Returns the smallest rectangle that contains all rectangles, or an empty one if there are none. Logs the first one for developers.</summary>
     public static Rect GetEnclosingRect(this IReadOnlyList<Rect> rects)
     {
         if (rects.Count == 0) return default;
-        // These lines are for developers.
         Stagix.Log.Info($"{rects[0]}");
         Stagix.Log.Info($"{rects[0].XMin} {rects[0].YMin}");
         return rects.Aggregate(static (enclosing, next) =>

@@ -15,12 +15,14 @@ internal static partial class MoreCoreExtensions
     public static Vector3[] GetCorners(this Rect rect) =>
         [new(rect.XMin, rect.YMin, 0), new(rect.XMax, rect.YMax, 0), new(rect.XMax, rect.YMin, 0), new(rect.XMin, rect.YMax, 0)];
 
-    /// <summary>Returns two opposite corners of the box, and then the two that complete its outline when seen from the front.</summary>
+    /// <summary>Returns four of the eight corners, which are enough to find the box's bounds: the first two are opposite.</summary>
     public static Vector3[] GetCorners(this Box box)
     {
         var min = box.Center - box.Extents;
         var max = box.Center + box.Extents;
-        return [min, max, max.WithY(min.Y), max.WithX(min.X)];
+        var lowerRight = max.WithY(min.Y);
+        var upperLeft = max.WithX(min.X);
+        return [min, max, lowerRight, upperLeft];
     }
 
     public static MinMax<Vector3> GetBounds(this IReadOnlyList<Vector3> vectors) =>
@@ -47,12 +49,12 @@ internal static partial class MoreCoreExtensions
 
     public static Vector3 WithZ(this Vector3 vector3, float z) => vector3 with { Z = z };
 
-    /// <summary>Divides component by component. Unlike with <see cref="Vector2"/>, a division by 0 gives 0.</summary>
+    /// <summary>Divides component by component. A division by 0 gives 0.</summary>
     public static Vector3 Divide(this Vector3 vectora, Vector3 vectorb) => new(
         vectorb.X == 0 ? 0 : vectora.X / vectorb.X,
         vectorb.Y == 0 ? 0 : vectora.Y / vectorb.Y,
         vectorb.Z == 0 ? 0 : vectora.Z / vectorb.Z);
 
-    /// <summary>Divides component by component. A division by 0 gives infinity.</summary>
+    /// <summary>Divides component by component. Unlike with <see cref="Vector3"/>, a division by 0 gives infinity.</summary>
     public static Vector2 Divide(this Vector2 vectora, Vector2 vectorb) => vectora / vectorb;
 }

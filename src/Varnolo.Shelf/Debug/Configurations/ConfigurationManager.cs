@@ -3,15 +3,15 @@ using Varnolo.Core.Services;
 namespace Varnolo.Debug.Configurations;
 
 /// <summary>
-/// Switches between build configurations, such as "Debug" and "Release". A build configuration selects one <see cref="Configuration"/> for each space. "Debug"
-/// could select "Sandbox" for the space "Store" and "Verbose" for the space "Log", for example. These selections are its configuration set.
+/// Switches between build configurations, such as "Debug" and "Release". Each of them pairs every space with one <see cref="Configuration"/>. "Debug" could
+/// pair the space "Store" with "Sandbox" and the space "Log" with "Verbose", for example. All pairs of a build configuration are its configuration set.
 /// </summary>
 internal sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
 {
-    /// <summary>Thrown if a selected configuration can't be applied or reset.</summary>
+    /// <summary>Thrown if a selected configuration can't be applied or reset. Doesn't say which one.</summary>
     public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
 
-    /// <summary>The configurations of one space, of which one can be selected.</summary>
+    /// <summary>Pairs a space with the configuration that is selected for it.</summary>
     public sealed class ConfigurationPair(string space)
     {
         public string Space { get; } = space;
@@ -43,7 +43,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         internal void SetConfigurations(IEnumerable<Configuration> configurations) => Configurations = [.. configurations];
     }
 
-    /// <summary>A named set of selected configurations, such as "Debug".</summary>
+    /// <summary>A named set of pairs, such as "Debug".</summary>
     public sealed class BuildConfiguration(string name)
     {
         public string Name { get; } = name;
@@ -51,7 +51,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         /// <summary>Whether this is the build configuration that was applied last.</summary>
         public bool Active { get; private set; }
 
-        /// <summary>The selections, one for each space.</summary>
+        /// <summary>One pair for each space.</summary>
         public List<ConfigurationPair> ConfigurationPairs { get; } = [];
 
         /// <summary>
@@ -115,7 +115,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         UpdateConfigurationSets();
     }
 
-    /// <summary>Updates what can be selected in every build configuration. What is already selected stays selected.</summary>
+    /// <summary>Updates the configurations that can be selected in each pair. Those that are selected stay selected.</summary>
     public void UpdateConfigurationSets()
     {
         var configurationsBySpace = _configurationList.Where(static configuration => configuration.Space != "")
@@ -127,10 +127,10 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         }
     }
 
-    /// <summary>Returns the selections of each build configuration.</summary>
+    /// <summary>Returns the pairs of each build configuration.</summary>
     public IEnumerable<List<ConfigurationPair>> GetConfigurationSets() => BuildConfigurations.Select(static build => build.ConfigurationPairs);
 
-    /// <summary>Removes spaces for which nothing can be selected from every build configuration.</summary>
+    /// <summary>Removes the pairs for which no configuration can be selected.</summary>
     public void CleanConfigurationSets()
     {
         foreach (var build in BuildConfigurations) build.ConfigurationPairs.RemoveAll(static pair => pair.Configurations.Count == 0);

@@ -14,10 +14,12 @@ internal static class ProbexConfigurationValues
     private static Configurable CreateShowQA()
     {
         const string id = "showQA";
-        var values = new ValueConfigurationItem("Values");
-        var configuration = new Configuration("Build", ProbexConfiguration.Name ?? "", values);
-        values.SetValue(id, configuration, ProbexConfiguration.MayShowQA);
+        // A table with a single value, and a single column for this build's configuration.
+        var table = new ValueConfigurationItem("Values");
+        var configuration = new Configuration("Build", ProbexConfiguration.Name ?? "", table);
+        table.SetValue(id, configuration, ProbexConfiguration.MayShowQA);
+        // Selects the column, from which the value is then read.
         configuration.ApplyConfiguration();
-        return new Configurable(values, id);
+        return new Configurable(table, id);
     }
 }

@@ -36,18 +36,15 @@ internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(na
         }
     }
 
+    /// <summary>Selects the configuration's column.</summary>
     public override bool OnConfigure(Configuration configuration)
     {
         ActiveConfiguration = configuration;
         return true;
     }
 
-    /// <summary>Leaves the configuration active. Its values are valid, even if another item has failed.</summary>
-    public override bool OnRollbackConfigure(Configuration configuration)
-    {
-        ActiveConfiguration = configuration;
-        return true;
-    }
+    /// <summary>Called if another item has failed. Keeps the configuration's column selected, because its values are still right.</summary>
+    public override bool OnRollbackConfigure(Configuration configuration) => OnConfigure(configuration);
 }
 
 /// <summary>Reads one value of a <see cref="Configurations.ValueConfigurationItem"/>.</summary>

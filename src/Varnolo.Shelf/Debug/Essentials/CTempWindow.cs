@@ -5,7 +5,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Temporary content that is drawn over the game.</summary>
+/// <summary>Draws something over the game, without a window around it.</summary>
 internal sealed class LooseWindow(Action draw) : IGuiWindow
 {
     private bool _hasFailed;
@@ -19,17 +19,20 @@ internal sealed class LooseWindow(Action draw) : IGuiWindow
 /// <summary>A small window that stays open until <see cref="Close"/> is called.</summary>
 internal sealed class CTempWindow
 {
-    private static int _lastId = 1999;
+    private const int FirstId = 2000;
+    private const float UntilClosed = 0;
+
+    private static int _nextId = FirstId;
 
     private readonly Run _run;
 
     internal CTempWindow(Rect place, string title, Action<CTempWindow> draw)
     {
-        _lastId++;
-        WinId = _lastId;
+        WinId = _nextId;
+        _nextId++;
         Place = place;
         Title = title;
-        _run = Run.OnGUI(0, () => Draw(draw));
+        _run = Run.OnGUI(UntilClosed, () => Draw(draw));
     }
 
     public Rect Place { get; private set; }

@@ -29,9 +29,7 @@ internal abstract class JsonStageasset : Stageasset
 
     private string FilePath => System.IO.Path.Combine(StreamingAssets.Folder, "Stageassets", $"{Name}.json");
 
-    /// <summary>
-    /// Loads the file, and then applies the environment variables. If there is no file, ignores the variables too.
-    /// </summary>
+    /// <summary>Loads the file and applies the environment variables before it returns. If there is no file, changes nothing.</summary>
     public void LoadJsonSync()
     {
         if (!File.Exists(FilePath))
@@ -42,9 +40,7 @@ internal abstract class JsonStageasset : Stageasset
         Read(File.ReadAllBytes(FilePath));
     }
 
-    /// <summary>
-    /// Loads the file, and then applies the environment variables. If the file is missing or invalid, still applies the variables.
-    /// </summary>
+    /// <summary>Loads the file in the background. Applies the environment variables even if the file is missing or invalid.</summary>
     public async Task LoadJson()
     {
         BusyLoading = true;

@@ -28,7 +28,11 @@ internal sealed class Run
         public static readonly Pause OneFrame = new(Seconds: 0, Frames: 1);
 
         /// <summary>Reads a positive number as seconds and a negative one as frames.</summary>
-        public static Pause Of(float delay) => delay > 0 ? new(delay, Frames: 0) : new(Seconds: 0, (int)MathF.Round(-delay));
+        public static Pause Of(float delay)
+        {
+            var isInSeconds = delay > 0;
+            return isInSeconds ? new(Seconds: delay, Frames: 0) : new(Seconds: 0, Frames: (int)MathF.Round(-delay));
+        }
     }
 
     private bool _isAborted;
@@ -47,7 +51,7 @@ internal sealed class Run
     {
         var initialPause = Pause.Of(initialDelay);
         var pause = Pause.Of(delay);
-        // Two calls are at least a frame apart.
+        // The action can't be called twice in the same frame.
         if (pause == Pause.None) pause = Pause.OneFrame;
         return Begin(run => Repeat(run, initialPause, pause, action));
     }

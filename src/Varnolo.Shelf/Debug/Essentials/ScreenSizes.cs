@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Calculations with the sizes of screens, for comparing gestures on different devices.</summary>
+/// <summary>Converts between the sizes of screens, so that a flick can be compared with one on another screen.</summary>
 internal static class ScreenSizes
 {
     extension(Flick)
@@ -12,7 +12,7 @@ internal static class ScreenSizes
             float pointX, float pointY, float pointSpaceWidth, float pointSpaceHeight, float targetSpaceWidth, float targetSpaceHeight) =>
             new(pointX / pointSpaceWidth * targetSpaceWidth, pointY / pointSpaceHeight * targetSpaceHeight);
 
-        /// <summary>Returns a screen's physical width and height, in the same unit as its diagonal.</summary>
+        /// <summary>Returns a screen's physical width and height, such as in inches, in the unit of its diagonal.</summary>
         public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal)
         {
             var pixels = new Vector2(pixelsWidth, pixelsHeight);

@@ -31,10 +31,10 @@ internal sealed class ValueSamples
     public float WeightedAverage { get; private set; }
     public float WeightScale { get; set; } = .666f;
 
-    /// <summary>The lowest of the <see cref="Values"/>, including the zeros before the buffer is full.</summary>
+    /// <summary>The lowest of the <see cref="Values"/>. Until the buffer is full, it also contains zeros.</summary>
     public float Minimum { get; private set; }
 
-    /// <summary>The highest of the <see cref="Values"/>, including the zeros before the buffer is full.</summary>
+    /// <summary>The highest of the <see cref="Values"/>. Until the buffer is full, it also contains zeros.</summary>
     public float Maximum { get; private set; }
     public float Range => Maximum - Minimum;
 
@@ -45,7 +45,7 @@ internal sealed class ValueSamples
     public float RMS => CollectedSamples == 0 ? 0 : (float)Math.Sqrt(_squaredTotal / CollectedSamples);
 
     /// <summary>
-    /// The root mean square minus the average, as a rough measure of how much the samples vary. This isn't the statistical standard deviation.
+    /// A rough measure of how much the samples vary: the root mean square minus the average. The real standard deviation is a different number.
     /// </summary>
     public float StandardDeviation => RMS - Average;
 

@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Debug.LiveConfig;
 
-// How a condition is evaluated:
+// Conditions are evaluated in four steps:
 // 1. A document contains "conditions": { "platforms": ["Linux"], "randomUserPercentChance": 50 }.
 // 2. LiveConditionParser creates a resolver for each part: an AppLiveConditionResolver for the platforms, and a RandomLiveConditionResolver for the chance.
 // 3. It stores them as a set with a random ID, and replaces the condition in the document with { "conditionId": "k3x…" }.
@@ -17,6 +17,7 @@ namespace Varnolo.Debug.LiveConfig;
 /// <summary>Decides whether part of a document applies to this player and machine.</summary>
 internal sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
 {
+    /// <summary>The resolvers of the conditions in all documents. A condition finds its own ones by the ID.</summary>
     internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
 
     /// <summary>Whether the condition is met. Conditions without resolvers always are.</summary>
@@ -39,7 +40,8 @@ internal abstract class LiveConditionResolver
             var id = CoreU.RandomString(10);
             string[] keys = [.. condition.Properties().Select(static property => property.Name)];
             var neededTemplates = templates.Where(template => template.ShouldParse(keys));
-            return new Set(id, [.. neededTemplates.Select(template => template.CopyFor(condition, id))]);
+            var resolvers = neededTemplates.Select(template => template.CopyFor(condition, id));
+            return new Set(id, [.. resolvers]);
         }
     }
 
@@ -70,7 +72,7 @@ internal abstract class LiveConditionResolver
     /// <summary>Called when the fields have been filled.</summary>
     protected virtual void OnValuesLoaded() { }
 
-    /// <summary>Called when all documents have been parsed.</summary>
+    /// <summary>Called when all documents have been parsed, once for each of them. Only the first call may have an effect.</summary>
     protected internal virtual void OnModelsLoaded() { }
 }
 
@@ -116,7 +118,7 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
 
     public override string PostParse(string text)
     {
-        // This runs once per document, but for the conditions of all documents. Resolvers ignore all calls but the first.
+        // All documents have been parsed by now, so the resolvers of all conditions are complete.
         foreach (var resolver in _generatedSets.SelectMany(static set => set.LiveConditionResolvers)) resolver.OnModelsLoaded();
         return text;
     }

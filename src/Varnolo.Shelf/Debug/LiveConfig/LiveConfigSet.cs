@@ -7,10 +7,10 @@ using Varnolo.Debug.Values;
 
 namespace Varnolo.Debug.LiveConfig;
 
-/// <summary>Marks the types of configurables whose values are JSON objects rather than plain numbers or text.</summary>
+/// <summary>Marks the types of configurables whose values are JSON objects. Only a hint for readers: nothing checks it.</summary>
 internal interface IJson;
 
-/// <summary>The game's <see cref="Ui.Toolkit.Values.CurveValueScaler"/> as the type of a configurable.</summary>
+/// <summary>The game's <see cref="Ui.Toolkit.Values.CurveValueScaler"/>, marked as a type whose values are JSON objects.</summary>
 internal sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJson;
 
 /// <summary>A value, and the name of the <see cref="LiveConfigSet.Configurable"/> that receives it.</summary>
@@ -75,12 +75,12 @@ internal sealed class LiveConfigSet(string name)
     /// <summary>All groups, beginning with the root group.</summary>
     public List<ConfigurableGroup> ConfigurableGroups { get; } = [new()];
 
-    /// <summary>The root group, which directly or indirectly contains all others.</summary>
+    /// <summary>The outermost group, which contains all others.</summary>
     public ConfigurableGroup Parent => ConfigurableGroups[0];
 
     public Configurable? GetConfigurable(string name) => GetAllConfigurables().FirstOrDefault(configurable => configurable.Name == name);
 
-    /// <inheritdoc cref="Configurable.WaitsForNextStart"/>
+    /// <summary>Whether a new value is only saved, and takes effect at the next start of the game.</summary>
     public bool IsVolatile(string name) => GetConfigurable(name)?.WaitsForNextStart == true;
 
     public IEnumerable<Configurable> GetAllConfigurables() => ConfigurableGroups.SelectMany(static group => group.Configurables).Distinct();

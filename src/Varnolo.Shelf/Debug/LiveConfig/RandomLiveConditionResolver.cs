@@ -41,8 +41,10 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 
 #pragma warning disable CA1051, SA1307 // The field names are the keys in the documents.
 
-    // Each chance can be given as a fraction or in percent. −1 means that the document doesn't contain it.
+    // The chance per session, as a fraction or in percent. −1 means that the document doesn't contain it.
     public float randomSessionChance = -1, randomSessionPercentChance = -1;
+
+    // The chance per player, whom the documents call "user", in the same way.
     public float randomUserChance = -1, randomUserPercentChance = -1;
 
     /// <summary>The name under which the result for the player is stored.</summary>

@@ -20,12 +20,13 @@ internal static class LoggerExtensions
         }
     }
 
-    // The same for the current logger. These do nothing if there is none.
+    // For the current logger, which is called GLogger. The first two do nothing if there is none.
     extension(Logger)
     {
-        /// <inheritdoc cref="PopTab"/>
+        /// <summary>Indents all following entries by one tab less.</summary>
         public static void UnTab() => Logger.GLogger?.PopTab();
 
+        /// <summary>Logs a message, and can also indent the log.</summary>
         /// <param name="preTab">Whether to indent this entry and all following ones by another tab.</param>
         /// <param name="postTab">Whether to indent only the following entries by another tab.</param>
         public static void SendInfo(string message, bool preTab = false, bool postTab = false)

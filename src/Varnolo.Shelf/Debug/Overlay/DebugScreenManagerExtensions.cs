@@ -6,7 +6,7 @@ internal static class DebugScreenManagerExtensions
 {
     extension(DebugScreenManager manager)
     {
-        /// <summary>Enables the overlay, which is disabled while it is closed.</summary>
+        /// <summary>An action that enables the overlay, for callers that need a callback.</summary>
         public Action SelfActivateAction => () => manager.Enabled = true;
 
         public void ToggleVisible() => manager.SetVisible(!manager.IsVisible);
@@ -34,7 +34,7 @@ internal static class DebugScreenManagerExtensions
             return screen;
         }
 
-        /// <summary>Whether the tester has used the mouse or any other input since the last frame in which the overlay was visible.</summary>
+        /// <summary>Whether there has been any input, from the mouse or another device, since the overlay was last visible.</summary>
         public static bool HasMouseMoved() => Stage.Current.Scenes.FindFirst<DebugScreenManager>() is { HasNewInput: true };
     }
 }

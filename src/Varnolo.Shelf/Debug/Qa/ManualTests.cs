@@ -88,13 +88,13 @@ internal sealed class ExpressionTestScript : Stagelet, ITestComponent
     public void TestExpression() => AvatarControl.ExpressionManager?.Play(Expression);
 }
 
-/// <summary>Tests that labels show the right text when it's set late, copied with its label, or overwritten in every frame.</summary>
+/// <summary>Tests labels whose text is set late, copied with its label, or overwritten in every frame. Also creates nodes while the game runs.</summary>
 internal sealed class TestLanguage : Stagelet, ITestComponent
 {
-    /// <summary>The label that <see cref="Read"/> changes.</summary>
+    /// <summary>The label that shows <see cref="Ike"/> after a call of <see cref="Read"/>.</summary>
     public required Label Text { get; init; }
 
-    /// <summary>The text for <see cref="Read"/>.</summary>
+    /// <summary>Any text, to be entered by the tester.</summary>
     public string Ike { get; set; } = "";
 
     /// <summary>Always shows "go". A copy of the label, made at the start, keeps the original text.</summary>
@@ -104,13 +104,14 @@ internal sealed class TestLanguage : Stagelet, ITestComponent
 
     public IEnumerable<ProbexMethod> Methods => [new("Stagemold", Stagemold), new("Read", Read)];
 
-    /// <summary>Creates another node from the <see cref="Mold"/>. Then logs all boosts on the stage, which include those of the new node.</summary>
+    /// <summary>Creates a node from the <see cref="Mold"/>. Then logs all boosts on the stage, which must include those of the new node.</summary>
     public void Stagemold()
     {
         Mold.Instantiate(Node);
         Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<BoostTouchable>(onlyActive: false)).Print();
     }
 
+    /// <summary>Shows the tester's text.</summary>
     public void Read() => Text.Phrase = CombinedText.Untranslated(Ike);
 
     protected override void Start()
@@ -133,15 +134,13 @@ internal sealed class TestNoise : Stagelet, ITestComponent
     public void Play() => Noise.Play();
 }
 
-/// <summary>Tests the stopwatch, despite its name.</summary>
+/// <summary>Tests the stopwatch. The names in this class say something else.</summary>
 internal sealed class TestConfigurable : Stagelet, ITestComponent
 {
     public IEnumerable<ProbexMethod> Methods => [new("Load Paths", LoadPaths)];
 
-    public void LoadPaths() => MeasureNothing();
-
     /// <summary>Starts the stopwatch and stops it at once. The log must show almost 0 seconds.</summary>
-    private static void MeasureNothing()
+    public void LoadPaths()
     {
         StopWatch.Start();
         StopWatch.Lap();

@@ -3,23 +3,26 @@ using Varnolo.Debug.Values;
 
 namespace Varnolo.Debug.Qa;
 
-/// <summary>Other names for members of the QA mode. They call a component that testers can use "probexable".</summary>
+/// <summary>Second names for members of the QA mode. A "probexable" is a component whose methods or fields testers can use while the game runs.</summary>
 internal static class ProbexNames
 {
     extension(ManualTestManager manager)
     {
+        /// <summary>Whether testers can turn on the QA mode.</summary>
         public bool ShowQA
         {
             get => manager.IsAvailable;
             set => manager.IsAvailable = value;
         }
 
+        /// <summary>Whether the QA mode is on.</summary>
         public bool EnableQAOptions
         {
             get => manager.IsOn;
             set => manager.IsOn = value;
         }
 
+        /// <summary>Whether the list of methods is open.</summary>
         public bool ShowOnBuild
         {
             get => manager.IsListOpen;
@@ -52,7 +55,7 @@ internal static class ProbexNames
 
     extension(ProbexTestScript)
     {
-        /// <summary>Whether the script's button is shown in this frame, which is random.</summary>
+        /// <summary>Whether the script's button is shown in this frame. Drawn at random each time, to test a button that comes and goes.</summary>
         public static bool IsQABUttonValid => ProbexTestScript.ShowInHalfOfAllFrames();
     }
 }

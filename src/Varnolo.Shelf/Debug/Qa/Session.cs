@@ -8,7 +8,7 @@ namespace Varnolo.Debug.Qa;
 /// </summary>
 internal sealed class Session
 {
-    /// <summary>Logs the content of the request, and starts the stopwatch.</summary>
+    /// <summary>Logs the text of the request, which is always the same, and starts the stopwatch. Doesn't log anybody in.</summary>
     public void LogIn()
     {
         Log.Info("""{"carge":"test"}""");

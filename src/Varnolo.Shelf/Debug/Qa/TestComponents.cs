@@ -77,7 +77,7 @@ internal sealed class Test : Stagelet
     }
 }
 
-// Markers for test scenes, which do nothing themselves. Their properties hold what a tester has assigned.
+// Components without a function. They do nothing, and nothing uses them or their properties at present.
 
 internal sealed class AnalyticsTest : Stagelet;
 

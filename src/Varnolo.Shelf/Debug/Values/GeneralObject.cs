@@ -35,7 +35,7 @@ internal sealed class GeneralObjectPath(string path = "")
 {
     public GeneralObject GeneralObject { get; } = new();
 
-    /// <summary>The path, in which "-2" means element 2 of a list. The constructor also accepts "/Element 2".</summary>
+    /// <summary>The path, such as "Steps-2" for element 2 of a list. The constructor converts "Steps/Element 2", as lists of members contain it.</summary>
     public string Path { get; } = path.Replace("/Element ", "-");
 
     public object? Get() => GeneralObject.Get() is { } target ? CoreU.Field.GetFieldContentViaPath(target, Path) : null;

@@ -21,7 +21,7 @@ internal sealed class SerializedFieldStorage
     private const int MaxAncestors = 4;
 
     /// <summary>The plain object that the serialiser created, if <see cref="GetInheritedType"/> has replaced it. Otherwise null.</summary>
-    private object? _baseObject;
+    private object? _replacedObject;
 
     [JsonProperty("serializedType")] private SerializedType _serializedType;
     [JsonProperty("serializedPairs")] private List<SerializedField> _serializedPairs = [];
@@ -43,24 +43,25 @@ internal sealed class SerializedFieldStorage
         }
     }
 
-    /// <summary>Returns an object of the stored derived type, with the stored fields. It replaces the plain object, unless that already has the type.</summary>
+    /// <summary>Creates an object of the stored derived type, with the stored fields. If the given object already has that type, returns it instead.</summary>
     /// <param name="baseObject">The object that the serialiser has created.</param>
     public static T GetInheritedType<T>(T baseObject) where T : class
     {
         var storage = GetStorage(baseObject);
-        if (SerializedType.GetSerializedTypeOfObject(baseObject) == storage._serializedType) return baseObject;
+        var hasStoredType = SerializedType.GetSerializedTypeOfObject(baseObject) == storage._serializedType;
+        if (hasStoredType) return baseObject;
         if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T)))
             throw new InvalidOperationException($"Inherited Type of {baseObject} is null");
         var replacement = (T)Activator.CreateInstance(type)!;
         storage.Reinstate(replacement);
-        // The replacement takes over the storage, through which GetBase finds the plain object.
+        // From now on, both objects share the storage. GetBase finds the plain object there.
         GetBaseSerializedFieldStorageField(type).SetValue(replacement, storage);
-        storage._baseObject = baseObject;
+        storage._replacedObject = baseObject;
         return replacement;
     }
 
     /// <summary>Returns the plain object that this one has replaced, or this object if it was created in another way.</summary>
-    public static T GetBase<T>(T inherited) where T : class => GetStorage(inherited)._baseObject as T ?? inherited;
+    public static T GetBase<T>(T inherited) where T : class => GetStorage(inherited)._replacedObject as T ?? inherited;
 
     /// <summary>Creates an object and applies the field values in its storage.</summary>
     public static T CreateInheritedType<T>(Type? type = null) where T : class

@@ -2,6 +2,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Economy.Chests;
 
+/// <summary>More queries about chests. The code calls the star chest "gacha box".</summary>
 internal static class ChestQueries
 {
     extension(ChestUnpacker unpacker)
@@ -12,7 +13,7 @@ internal static class ChestQueries
 
     extension(GachaManager chests)
     {
-        /// <summary>Always true: every player has a star chest.</summary>
+        /// <summary>Whether the player has the star chest. Always true, because it doesn't have to be unlocked.</summary>
         public bool IsGachaBoxUnlocked => true;
     }
 }

@@ -2,7 +2,9 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>Other ways to ask for cosmetics. Those with an out parameter return false if they find none.</summary>
+/// <summary>
+/// More ways to find cosmetics. Those with an out parameter return false if they find none. The first four also change the player's wallet.
+/// </summary>
 internal static class CosmeticQueries
 {
     extension<T>(ICosmeticsService<T> cosmetics) where T : ICollectible
@@ -28,7 +30,7 @@ internal static class CosmeticQueries
             return found.Count > 0;
         }
 
-        /// <summary>Marks the cosmetic as viewed.</summary>
+        /// <summary>Marks the cosmetic as viewed. Doesn't return whether it was.</summary>
         public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic);
     }
 
@@ -41,7 +43,7 @@ internal static class CosmeticQueries
             return found.Count > 0;
         }
 
-        /// <summary>Counts the cosmetics that are unlocked by levels.</summary>
+        /// <summary>Returns how many cosmetics in the catalogue are unlocked by levels.</summary>
         public int TryGetUnlockedCosmeticsViaLevel() => catalogue.All.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
     }
 }

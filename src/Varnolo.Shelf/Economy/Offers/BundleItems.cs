@@ -1,6 +1,6 @@
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Draws the random items of bundles, to show them.</summary>
+/// <summary>Draws the random items of bundles, and grants items.</summary>
 internal static class BundleItems
 {
     extension(BundleController bundles)
@@ -15,8 +15,8 @@ internal static class BundleItems
         {
             var id = type switch
             {
-                StoreBundleItemType.PowerUp when subtype == "random" => bundles.GetRandomElementOfArray(boosterIds),
-                StoreBundleItemType.Customization => bundles.GetRandomElementOfArray(customizationIds),
+                StoreBundleItemType.PowerUp when subtype == "random" => Draw(boosterIds),
+                StoreBundleItemType.Customization => Draw(customizationIds),
                 _ => subtype,
             };
             return new StoreBundleItem(type, id, amount);
@@ -27,7 +27,7 @@ internal static class BundleItems
         public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount) => bundles.DrawCosmetic(amount) with { Type = type };
 
         /// <summary>Returns a random element, or an empty string if the list is empty.</summary>
-        public string GetRandomElementOfArray(IReadOnlyList<string> elements) => elements.Count == 0 ? "" : elements[Random.Range(0, elements.Count)];
+        public string GetRandomElementOfArray(IReadOnlyList<string> elements) => Draw(elements);
 
         /// <summary>Grants the item immediately and for free.</summary>
         public void AwardItem(StoreBundleItem item)
@@ -35,4 +35,6 @@ internal static class BundleItems
             if (item.ToRewardItem() is { } reward) bundles.AwardItem(reward);
         }
     }
+
+    private static string Draw(IReadOnlyList<string> ids) => ids.Count == 0 ? "" : ids[Random.Range(0, ids.Count)];
 }

@@ -26,6 +26,8 @@ internal interface ICollectiblesService : IService
 
     bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId);
 
+    // Each of the next three changes one property of a collectible. Only the first one can also change it back.
+
     /// <summary>Equips the collectible, or unequips it if it is already equipped. Others of its kind stay unchanged.</summary>
     bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId);
 
@@ -63,8 +65,8 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
 
     public void AssignNewCollectible(RewardItem reward)
     {
-        if (reward.RewardItemType == RewardItemType.Cosmetic)
-            AssignNewCollectible(CosmeticWalletId, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
+        if (reward.RewardItemType != RewardItemType.Cosmetic) return;
+        AssignNewCollectible(CosmeticWalletId, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
     }
 
     public void AssignNewCollectible(string walletId, ICollectible collectible)
@@ -78,15 +80,15 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
     public bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId) =>
         Wallet.TryRemoveCollectibleFromWalletItem(walletId, collectibleId);
 
-    /// <summary>Equips or unequips the cosmetic.</summary>
+    /// <summary>Equips the collectible, or unequips it if it is already equipped.</summary>
     public bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId) =>
         Wallet.UpdateCollectibleEquippedStatus(walletId, collectibleId);
 
-    /// <summary>Unlocks the cosmetic.</summary>
+    /// <summary>Unlocks the collectible.</summary>
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
         Wallet.UpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
-    /// <summary>Marks the cosmetic as viewed.</summary>
+    /// <summary>Marks the collectible as viewed.</summary>
     public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId) =>
         Wallet.TryUpdateCollectibleViewedStatus(walletId, collectibleId);
 

@@ -40,6 +40,8 @@ internal sealed class LanguageManager : Stagelet
 
     /// <summary>Properties to translate although they have no <see cref="TranslateFieldAttribute"/>.</summary>
     public List<OverrideTranslateFields> ForceTranslateFields { get; init; } = [];
+
+    /// <summary>The language with the translations of this scene, or null while it shows the original texts.</summary>
     public Language? Language { get; private set; }
 
     private IEnumerable<FontConversion> Conversions => FontConversions.Where(conversion => conversion.LanguageCode == Language?.LanguageCode);
@@ -47,6 +49,7 @@ internal sealed class LanguageManager : Stagelet
     /// <summary>Returns the phrase in the selected language, or untranslated if there is no translation. Null if the phrase is unknown.</summary>
     public string? Translate(string phraseId) => Language?.GetTranslationText(phraseId) ?? GetDefaultText(phraseId);
 
+    /// <summary>Returns the style that directly replaces this one in the selected language. Doesn't replace the result again, unlike for labels.</summary>
     public TextStyle Translate(TextStyle font) => Conversions.FirstOrDefault(conversion => conversion.From == font)?.To ?? font;
 
     public string? GetDefaultText(string phraseId) => PhraseSet.GetText(phraseId);
@@ -75,7 +78,7 @@ internal sealed class LanguageManager : Stagelet
     {
         var originalStyle = label.Style;
         var style = originalStyle;
-        // A later conversion can replace the result of an earlier one.
+        // One conversion after the other, so that a later one can replace the result of an earlier one.
         foreach (var conversion in Conversions)
             if (conversion.From == style) style = conversion.To;
         if (style == originalStyle) return;
@@ -177,12 +180,12 @@ internal sealed class LanguageManager : Stagelet
         }
     }
 
-    /// <summary>Removes texts whose phrases no longer exist.</summary>
+    /// <summary>Removes the sources whose phrases no longer exist. Doesn't add any.</summary>
     public void SyncListWithPhraseSet() => PhraseSourceSet.PhraseSources.RemoveAll(source => PhraseSet.Phrases.TrueForAll(phrase => phrase.Id != source.Id));
 
     public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
 
-    /// <summary>Logs the number of components in the loaded scenes, for testers.</summary>
+    /// <summary>Logs how many components the loaded scenes contain. Returns nothing.</summary>
     public void GetAllStagemolds()
     {
         var components = Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false));

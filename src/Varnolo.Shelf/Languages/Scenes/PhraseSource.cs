@@ -48,17 +48,22 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
     internal static IEnumerable<PhraseSourcePath> Find(Stagelet target, IReadOnlyCollection<OverrideTranslateFields> forcedFields) =>
         Find(target, "", forcedFields).Select(path => new PhraseSourcePath(target, path));
 
-    private static IEnumerable<string> Find(object owner, string path, IReadOnlyCollection<OverrideTranslateFields> forcedFields)
+    /// <summary>Returns the paths of the marked texts in a list, or else in an object's properties.</summary>
+    /// <param name="path">The path of the owner itself.</param>
+    private static IEnumerable<string> Find(object owner, string path, IReadOnlyCollection<OverrideTranslateFields> forcedFields) =>
+        owner is IList list ? FindInElements(list, path, forcedFields) : FindInProperties(owner, path, forcedFields);
+
+    private static IEnumerable<string> FindInElements(IList list, string path, IReadOnlyCollection<OverrideTranslateFields> forcedFields)
     {
-        if (owner is IList list)
+        for (var i = 0; i < list.Count; i++)
         {
-            for (var i = 0; i < list.Count; i++)
-            {
-                if (!IsRecord(list[i])) continue;
-                foreach (var fieldPath in Find(list[i]!, $"{path}-{i}", forcedFields)) yield return fieldPath;
-            }
-            yield break;
+            if (!IsRecord(list[i])) continue;
+            foreach (var fieldPath in Find(list[i]!, $"{path}-{i}", forcedFields)) yield return fieldPath;
         }
+    }
+
+    private static IEnumerable<string> FindInProperties(object owner, string path, IReadOnlyCollection<OverrideTranslateFields> forcedFields)
+    {
         foreach (var property in owner.GetType().GetProperties(Members))
         {
             if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0) continue;
@@ -69,7 +74,8 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
                 continue;
             }
             var value = property.GetValue(owner);
-            if (value is not IList && !IsRecord(value)) continue;
+            var canContainTexts = value is IList || IsRecord(value);
+            if (!canContainTexts) continue;
             foreach (var fieldPath in Find(value!, propertyPath, forcedFields)) yield return fieldPath;
         }
     }

@@ -9,8 +9,8 @@ internal static class YNWAHintOperationsExtensions
     extension(YNWAHintOperations)
     {
         /// <summary>
-        /// Decides at random whether to show a hint, for callers that use <see cref="HintConfig.Frequency"/> as a percentage. The board uses it as the maximum
-        /// number of hints instead.
+        /// Draws whether to show a hint, with <see cref="HintConfig.Frequency"/> as the chance in percent. The board doesn't call this: it uses the same number
+        /// as the maximum number of hints.
         /// </summary>
         public static bool ShouldShowYNWAHint(HintConfig? hintConfig)
         {

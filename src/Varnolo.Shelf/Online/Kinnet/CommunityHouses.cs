@@ -1,18 +1,23 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>More ways to create, read and change houses.</summary>
+/// <summary>
+/// More ways to create, read and change houses, which are groups of players. A <see cref="House"/> has the data that everybody can read, and an
+/// <see cref="ExtendedHouse"/> also has the internal data for its members. "Retreive" in names means "retrieve".
+/// </summary>
 internal static class CommunityHouses
 {
     private static string? _context;
 
     extension(Community)
     {
-        /// <summary>The purpose of the current house update, as named by its caller. It is set while the listeners are notified.</summary>
+        /// <summary>
+        /// Tells listeners why a house was updated: the text that the caller passed to <c>UpdateHouse</c>. Null while no listeners are being notified.
+        /// </summary>
         public static string? Context => _context;
 
         public static bool IsContext(string? context) => _context == context;
 
-        /// <returns>The previous context.</returns>
+        /// <summary>Sets the context, and returns the previous one so that the caller can restore it. Only <c>UpdateHouse</c> needs this.</summary>
         public static string? SwitchContext(string? context)
         {
             var previous = _context;
@@ -45,15 +50,15 @@ internal static class CommunityHouses
         /// <param name="user">If null, the local player.</param>
         public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => community.FindReferences<T>(user).Count > 0;
 
-        /// <summary>Whether the player belongs to the house, so that they can read its internal data.</summary>
+        /// <summary>Whether the player is a member of the house, and can read its internal data.</summary>
         public bool IsInternalHouse(string? houseId) => community.IsMember(houseId);
 
-        /// <summary>Reads the public data of any house.</summary>
+        /// <summary>Reads the public data of any house, and passes it to the listeners.</summary>
         public void RetreiveHouse<T>(string houseId) where T : House, new() => community.Syncer.GetHouse<T>(houseId)
             .Then(community.NotifyHouseRetrieved)
             .Catch(_ => community.ReportFail(new Fail.HouseRetrieve<T>(houseId)));
 
-        /// <summary>Updates the object with the current data of its house.</summary>
+        /// <summary>Reads the public and internal data of a house into the given object, and passes that to the listeners.</summary>
         public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => community.Syncer.RetreiveInternalHouseUnto(house)
             .Then(() =>
             {
@@ -72,9 +77,9 @@ internal static class CommunityHouses
             community.Syncer.UpdateHouse(house, tryChange)
                 .Then(() =>
                 {
-                    var previous = Community.SwitchContext(context);
+                    var previousContext = Community.SwitchContext(context);
                     community.NotifyHouseUpdated(house);
-                    Community.SwitchContext(previous);
+                    Community.SwitchContext(previousContext);
                     community.RunRules(house, House.Rule.Trigger.DataChange);
                 })
                 .Catch(_ => community.ReportFail(new Fail.HouseUpdate<T>(house, tryChange)));

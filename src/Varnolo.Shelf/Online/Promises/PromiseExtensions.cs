@@ -5,7 +5,7 @@ namespace Varnolo.Online.Promises;
 /// <summary>More ways to connect promises with each other, and with groups.</summary>
 internal static class PromiseExtensions
 {
-    /// <summary>Passes failures on to another handler. Returns this promise, so that a callback for its values can follow.</summary>
+    /// <summary>Passes failures on to another handler, like <c>CatchAndPass</c>. Returns this promise, so that <c>Then</c> can follow.</summary>
     public static TPromise Pass<TPromise>(this TPromise promise, Handler handler) where TPromise : Handler
     {
         promise.CatchAndPass(handler);
@@ -22,8 +22,8 @@ internal static class PromiseExtensions
         return promise;
     }
 
-    /// <summary>Adds a handler to a group, which then receives its failures.</summary>
-    /// <param name="index">Not used. A group keeps its promises in the order in which they are added.</param>
+    /// <summary>Adds a handler to a group, which then receives its failures. C# only chooses this method for variables of the type Handler.</summary>
+    /// <param name="index">Ignored. A group keeps its promises in the order in which they are added.</param>
     public static Handler Then(this Handler handler, PromiseGroup group, int index = 0)
     {
         group.AddPromise(handler);

@@ -5,7 +5,7 @@ namespace Varnolo.Online.Promises;
 /// <summary>A promise of two values. It works like <see cref="Promise{T}"/>.</summary>
 public sealed class Promise<T1, T2> : PromiseOf<(T1, T2)>
 {
-    /// <inheritdoc cref="Promise.Instant"/>
+    /// <summary>Returns a promise that is already fulfilled.</summary>
     public static Promise<T1, T2> Instant(T1 value1, T2 value2)
     {
         var promise = new Promise<T1, T2>();
@@ -13,7 +13,7 @@ public sealed class Promise<T1, T2> : PromiseOf<(T1, T2)>
         return promise;
     }
 
-    /// <inheritdoc cref="Promise.Call"/>
+    /// <summary>Fulfils the promise with these values. Can be called from any thread.</summary>
     public void Call(T1 value1, T2 value2) => Deliver((value1, value2));
 
     /// <inheritdoc cref="Promise.Then"/>
@@ -26,7 +26,7 @@ public sealed class Promise<T1, T2> : PromiseOf<(T1, T2)>
 /// <summary>A promise of three values. It works like <see cref="Promise{T}"/>.</summary>
 public sealed class Promise<T1, T2, T3> : PromiseOf<(T1, T2, T3)>
 {
-    /// <inheritdoc cref="Promise.Instant"/>
+    /// <summary>Returns a promise that is already fulfilled.</summary>
     public static Promise<T1, T2, T3> Instant(T1 value1, T2 value2, T3 value3)
     {
         var promise = new Promise<T1, T2, T3>();
@@ -34,7 +34,7 @@ public sealed class Promise<T1, T2, T3> : PromiseOf<(T1, T2, T3)>
         return promise;
     }
 
-    /// <inheritdoc cref="Promise.Call"/>
+    /// <summary>Fulfils the promise with these values. Can be called from any thread.</summary>
     public void Call(T1 value1, T2 value2, T3 value3) => Deliver((value1, value2, value3));
 
     /// <inheritdoc cref="Promise.Then"/>

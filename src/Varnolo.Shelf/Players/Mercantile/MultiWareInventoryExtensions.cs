@@ -10,8 +10,10 @@ internal static class MultiWareInventoryExtensions
             foreach (var item in other.MultiItems.ToArray()) inventory.AddMultiWare(item);
         }
 
-        /// <summary>Removes everything that the player has of a ware, whatever amount is passed.</summary>
-        /// <param name="removeIfEmpty">Whether to remove the entry. Otherwise, it stays with an amount of 0.</param>
+        /// <summary>Takes away everything that the player has of a ware. The passed amount doesn't matter.</summary>
+        /// <param name="removeIfEmpty">
+        /// Whether to remove the ware's entry, which is then empty, and notify listeners of the whole inventory. Otherwise, it stays with an amount of 0.
+        /// </param>
         public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
         {
             var items = inventory.MultiItems;

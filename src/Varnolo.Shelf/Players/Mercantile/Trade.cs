@@ -12,12 +12,12 @@ public abstract class TradeItem : Stageasset
 
     public enum TradeOperationResult { Failure = 0, Success = 1 }
 
-    /// <summary>The amount for the next operation.</summary>
+    /// <summary>The amount for the next operation and its rollback.</summary>
     public object? Value { get; set; }
 
     public abstract TradeItemType Type { get; }
 
-    /// <summary>The type that <see cref="Value"/> must have, such as int.</summary>
+    /// <summary>The type of the <see cref="Value"/>, such as int. There is only one, despite the name.</summary>
     public abstract Type TradeValues { get; }
 
     public abstract void OnReceive(Action<TradeOperationResult> onCompleted);
@@ -25,7 +25,7 @@ public abstract class TradeItem : Stageasset
     public abstract void OnGive(Action<TradeOperationResult> onCompleted);
     public abstract void OnGiveRollback(Action<TradeOperationResult> onCompleted);
 
-    /// <summary>Returns the single <see cref="Value"/> in its actual type.</summary>
+    /// <summary>Returns the <see cref="Value"/> in its actual type.</summary>
     public T? GetTradeValues<T>() => (T?)Value;
 }
 
@@ -39,12 +39,12 @@ internal sealed class Trade
     public List<TradeValue> Products { get; init; } = [];
     public List<TradeValue> Prices { get; init; } = [];
 
-    // The progress of the payment.
+    // The progress of the payment. After a failure, it shows which prices have been paid and which one has failed.
     public List<TradeValue> PricesToGive { get; private set; } = [];
     public List<TradeValue> PricesGiven { get; private set; } = [];
     public TradeValue? CurrentPrice { get; private set; }
 
-    // The progress of the delivery, which the caller keeps up to date.
+    // The progress of the delivery. The caller delivers the products, so it also updates these.
     public List<TradeValue> ProductsToReceive { get; private set; } = [];
     public List<TradeValue> ProductsReceived { get; } = [];
     public TradeValue? CurrentProduct { get; set; }
@@ -81,6 +81,7 @@ internal sealed class Trade
     private void Pay(TradeValue price, Action onPaid)
     {
         CurrentPrice = price;
+        // OnGive takes the amount from the item.
         price.Item.Value = price.Value;
         price.Item.OnGive(result =>
         {

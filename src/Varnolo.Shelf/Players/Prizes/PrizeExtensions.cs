@@ -22,12 +22,19 @@ internal static class PrizeExtensions
                 if (provider.HasContext(key)) return provider.GetContext(key);
             return prize.PrizeType switch
             {
-                Prize.Type.Currency => prize.CurrencyAmount.Currency is { } currency && currency.HasInfo<T>(key) ? currency.GetInfo<T>(key) : defaultValue,
+                Prize.Type.Currency => GetFromCurrency(),
                 Prize.Type.Powerup => GetFrom(prize.Powerup as Prize.ContextProvider<T>),
                 Prize.Type.Ware => GetFrom(prize.Ware!.GetContent<Prize.ContextProvider<T>>()),
                 Prize.Type.MultiWare => GetFrom(prize.MultiWare.Ware!.GetContent<Prize.ContextProvider<T>>()),
+                // Lives have no content. They don't use the default value either.
                 _ => default,
             };
+
+            T? GetFromCurrency()
+            {
+                var currency = prize.CurrencyAmount.Currency;
+                return currency != null && currency.HasInfo<T>(key) ? currency.GetInfo<T>(key) : defaultValue;
+            }
 
             T GetFrom(Prize.ContextProvider<T>? provider) => provider == null ? defaultValue : provider.GetContext(key);
         }

@@ -7,7 +7,7 @@ internal static class CharacterProfileExtensions
 {
     extension(CharacterProfile profile)
     {
-        /// <summary>Creates the skill level from its parameters. It doesn't depend on the character.</summary>
+        /// <summary>Creates a skill level. It only depends on the parameters, which <see cref="SkillLevel"/> explains, and not on the character.</summary>
         public SkillLevel GetSkillLevel(
             float difficulty, int boostScoreDifference, float boostScoreAmount, int powerupsStoreCountDifferenceThreshold) =>
             new(difficulty, boostScoreDifference, boostScoreAmount, powerupsStoreCountDifferenceThreshold);

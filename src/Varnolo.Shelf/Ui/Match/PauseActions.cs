@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Match;
 
-/// <summary>Pauses and ends the match. Opening the pause menu pauses it.</summary>
+/// <summary>Second names for opening and closing the pause menu, which pauses the match while it is open, and for giving up.</summary>
 internal static class PauseActions
 {
     extension(Pause pause)

@@ -2,18 +2,20 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Members of <see cref="BlendEndRecorder"/> that the game doesn't use.</summary>
+/// <summary>Remembers the poses of nodes, to restore them or to find out how the nodes have moved since. The game doesn't use this.</summary>
 internal static class BlendEndRecorderExtensions
 {
     extension(BlendEndRecorder recorder)
     {
+        /// <summary>Remembers the poses of all nodes below the parent, except those with a component that forbids it.</summary>
         public void Record(Stagenode parent, bool excludeItself = true)
         {
             recorder.Clear();
             foreach (var node in parent.SelfAndBelow())
             {
                 if (excludeItself && node == parent) continue;
-                if (node.GetAll<BlendEndRecorder.AntiRecorder>().Any(static component => component.DoNotRecord())) continue;
+                var isForbidden = node.GetAll<BlendEndRecorder.AntiRecorder>().Any(static component => component.DoNotRecord());
+                if (isForbidden) continue;
                 recorder.RecordedStagenodes[node] = new(node);
             }
         }
@@ -31,8 +33,9 @@ internal static class BlendEndRecorderExtensions
         public bool ReadStagenodeChanges(Stagenode node, out BlendEnd difference)
         {
             difference = BlendEnd.Normal;
-            return BlendEnd.BeDifferenceValue(
-                ref difference, node, recorder.RecordedStagenodes[node], recorder.LocationError, recorder.RotationError, recorder.ScaleError);
+            var recordedPose = recorder.RecordedStagenodes[node];
+            // Sets the difference, and ignores changes that are smaller than the recorder's limits.
+            return BlendEnd.BeDifferenceValue(ref difference, node, recordedPose, recorder.LocationError, recorder.RotationError, recorder.ScaleError);
         }
     }
 }

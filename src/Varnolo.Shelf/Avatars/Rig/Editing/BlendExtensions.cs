@@ -5,15 +5,7 @@ internal static partial class BlendExtensions
 {
     extension(Blend blend)
     {
-        /// <summary>Reverses <see cref="Optimize"/>.</summary>
-        public static void Deoptimize() => OvrinaU.DictumFB.Optimize = false;
-
-        /// <summary>Returns how far a value is below 0, or 0 if it isn't.</summary>
-        public static float NegativeDistance(float value) => -Math.Min(value, 0);
-
-        /// <summary>Returns how far a value is above 0, or 0 if it isn't.</summary>
-        public static float PositiveDistance(float value) => Math.Max(value, 0);
-
+        /// <summary>Sets the pose at this ratio, and replaces the previous one.</summary>
         public void SetBlendEnd(float ratio, BlendEnd pose)
         {
             if (blend.HasKeyAt(ratio)) blend.Clear(ratio);
@@ -24,5 +16,16 @@ internal static partial class BlendExtensions
         public void Clear(float ratio) => blend.BlendEnds.Remove(ratio);
 
         public List<float> GetRatios() => [.. blend.BlendEnds.Keys];
+
+        /// <summary>Makes all blends read their poses from the original list again. Reverses <see cref="Optimize"/>.</summary>
+        public static void Deoptimize() => OvrinaU.DictumFB.Optimize = false;
+
+        // Arithmetic for any number:
+
+        /// <summary>Returns how far a value is below 0, or 0 if it isn't.</summary>
+        public static float NegativeDistance(float value) => -Math.Min(value, 0);
+
+        /// <summary>Returns how far a value is above 0, or 0 if it isn't.</summary>
+        public static float PositiveDistance(float value) => Math.Max(value, 0);
     }
 }

@@ -9,7 +9,7 @@ internal static partial class BlenderExtensions
     {
         public Blend? GetBlendOf(Stagenode node) => blender.Blends.Find(blend => blend.Affected == node);
 
-        /// <summary>Shows the result of a change.</summary>
+        /// <summary>Moves the avatar to the poses of all blenders in the set, to show the result of a change.</summary>
         public void UpdateView() => blender.BlendManager?.BlendSet?.UpdateBlenderSetWithDisplay();
 
         public void SetCurrentTransformsAsDefaultTransforms()
@@ -30,6 +30,7 @@ internal static partial class BlenderExtensions
             }
         }
 
+        /// <summary>Enables all blenders that <c>DisableSiblingBlenders</c> has ever disabled.</summary>
         public void EnableSiblings()
         {
             foreach (var sibling in blender.DisabledSiblings) sibling.Enabled = true;

@@ -2,15 +2,15 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-// Lists, adds and pauses blenders. Only for avatar editors.
+// Lists, adds and pauses the blenders of an avatar, to edit it. The game doesn't use this.
 internal static partial class BlenderSetExtensions
 {
     extension(BlenderSet blenderSet)
     {
-        /// <summary>Returns the blenders that aren't linked to another one.</summary>
+        /// <summary>Returns the blenders that have a ratio of their own, instead of copying another blender's.</summary>
         public Blender[] GetDisplayBlenders() => [.. blenderSet.GetBlenders().Where(static blender => !blender.CopiesOther)];
 
-        /// <summary>Applies all blenders, including those that are paused. Doesn't copy ratios between linked blenders.</summary>
+        /// <summary>Moves the avatar to the poses of all blenders, even if they are paused. Doesn't copy any ratios before.</summary>
         public void UpdateBlenderSetWithDisplay()
         {
             blenderSet.MovedNodes.Clear();
@@ -22,11 +22,13 @@ internal static partial class BlenderSetExtensions
         {
             foreach (var blender in blenderSet.GetBlenders())
             {
+                // Pauses the blender.
                 blender.DisplayBlended = false;
                 blender.DisplayDefaultTransforms();
             }
         }
 
+        /// <summary>Lets all blenders move the avatar again.</summary>
         public void EnableBlenders()
         {
             foreach (var blender in blenderSet.GetBlenders()) blender.DisplayBlended = true;

@@ -1,4 +1,4 @@
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>Another name for <see cref="StoneActionSequence"/>.</summary>
+/// <summary>A second, misspelt name for <see cref="StoneActionSequence"/>. Nothing derives from it at present.</summary>
 internal abstract class SequenialStoneAction : StoneActionSequence;

@@ -1,5 +1,7 @@
 namespace Varnolo.Core.Utilities.Authoring;
 
+// These attributes tell an editor for data assets how to show the fields. There is no such editor yet, so nothing reads them.
+
 /// <summary>Shows a button that calls a method of the object.</summary>
 internal sealed class ButtonAttribute(string method) : FieldAttribute
 {
@@ -27,6 +29,8 @@ internal sealed class HorizontalFieldLayoutAttribute(bool showLabel, params floa
 internal sealed class MultipleComponentFieldAttribute(int minComponents = 2) : FieldAttribute
 {
     public int MinComponents { get; } = minComponents;
+
+    /// <summary>For the editor to set. −1 means that it hasn't yet.</summary>
     public int ComponentIndex { get; set; } = -1;
 }
 
@@ -46,7 +50,7 @@ internal sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttr
 {
     private const string Separator = ":";
 
-    /// <summary>The required values by field name, as the editor expects them: with the space after the colon.</summary>
+    /// <summary>The required values by field name. They include the space after the colon: for <c>type: Image</c>, the value is " Image".</summary>
     public IReadOnlyList<KeyValuePair<string, string>> Values { get; } =
     [
         .. from condition in conditions
@@ -57,5 +61,7 @@ internal sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttr
 
     public Combine Combine { get; init; }
     public string? Label { get; init; }
+
+    /// <summary>Whether the field is shown at the moment. For the editor to set.</summary>
     public bool Visible { get; set; } = true;
 }

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Varnolo.Core.Utilities.Listwise;
 
 /// <summary>
-/// Operations on lists that keep duplicates. Call them as <c>ListwiseExtensions.Union(a, b)</c>: they aren't extension methods, because <c>a.Union(b)</c> is
-/// LINQ's operation, which removes duplicates.
+/// Operations on lists. Unlike LINQ's, <c>Union</c> and <c>Intersect</c> keep duplicates. So that nobody confuses them, they aren't extension methods: call
+/// <c>ListwiseExtensions.Union(a, b)</c>.
 /// </summary>
 internal static class ListwiseExtensions
 {

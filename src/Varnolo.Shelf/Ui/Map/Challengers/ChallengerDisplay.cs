@@ -60,7 +60,7 @@ internal partial class ChallengerDisplay : MapNodeDisplay
 
     protected override void OnUnlockDisplay()
     {
-        // After a victory, the node of the next level opens by itself, but only once.
+        // After a victory, the node of the next level opens by itself, but only once. ExpandOnUnlock is that level, or 0.
         var opensItself = NodeManager?.ExpandOnUnlock == Level && PreMatchService.CanShowPreMatchPopup(Level);
         if (!opensItself) return;
         NodeManager!.ExpandOnUnlock = 0;
@@ -81,7 +81,7 @@ internal sealed class MainChallengerDisplay : ChallengerDisplay
 {
     public IReadOnlyList<Picture> ChallengerImages { get; init; } = [];
 
-    /// <summary>Shows the boss. Bosses look the same whatever the player's progress is.</summary>
+    /// <summary>Shows another boss. The profile must be a boss's, and the player's progress doesn't matter.</summary>
     public override void Display(CharacterProfile characterProfile, bool completed, bool available, Rank? rank) => Show((MainCharacterProfile)characterProfile);
 
     protected override void OnUpdateDisplay()

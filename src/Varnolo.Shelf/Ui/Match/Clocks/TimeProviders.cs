@@ -1,20 +1,20 @@
 namespace Varnolo.Ui.Match.Clocks;
 
-// There are two ways to get the time: Time is known at once, as on this machine, and RetrieveTime sends a request, for example to a server. A source can
-// support either or both, and two properties say which of them work at the moment.
-
-/// <summary>A source of the current time. It has nothing to do with the system's TimeProvider.</summary>
+/// <summary>
+/// A source of the current time. It can know the time already, like this machine's clock, or request it, for example from a server. This isn't the system's
+/// TimeProvider.
+/// </summary>
 internal interface TimeProvider
 {
-    /// <summary>Whether <see cref="Time"/> is known.</summary>
+    /// <summary>Whether the source already knows the <see cref="Time"/>.</summary>
     bool IsTimeAvailable { get; }
 
     DateTime Time { get; }
 
-    /// <summary>Whether <see cref="RetrieveTime"/> can request the time.</summary>
+    /// <summary>Whether the source can request the time with <see cref="RetrieveTime"/>.</summary>
     bool IsTimeAvailableToRetrieve { get; }
 
-    /// <summary>Requests the time. Returns whether the callback will be called.</summary>
+    /// <summary>Requests the time, and passes it to the callback when it arrives. Returns false if that isn't possible.</summary>
     bool RetrieveTime(Action<DateTime> onTime);
 }
 

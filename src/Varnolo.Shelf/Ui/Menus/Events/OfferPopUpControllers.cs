@@ -27,7 +27,9 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     /// <summary>The display that the player hasn't closed yet, or null.</summary>
     private OfferSession? _openSession;
     private Stagenode? _view;
-    private DateTime _end;
+
+    /// <summary>The end of the offer that was shown last. Also used for an offer without an end.</summary>
+    private DateTime _lastKnownEnd;
 
     public LiveEventType Type => type;
 
@@ -46,9 +48,9 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
         var continuesFirst = _openSession is { IsFirst: true } && _openSession.VariantID == variant;
         var isFirst = newSession.IsFirst || continuesFirst;
         var end = isFirst ? FindEndOfNewOffer(variant) : liveEvent.EndDateTime;
-        // Keep the previous end if the offer has none.
-        if (end != default) _end = end;
-        _openSession = newSession with { IsFirst = isFirst, End = _end };
+        var hasEnd = end != default;
+        if (hasEnd) _lastKnownEnd = end;
+        _openSession = newSession with { IsFirst = isFirst, End = _lastKnownEnd };
 
         _view?.Destroy();
         _view = new Stagenode("Offer") { buildPopup(_openSession) }.Fill();
@@ -69,14 +71,15 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
         _view?.Destroy();
         _view = null;
         _openSession = null;
-        // Closing a first display introduces the button.
-        Sessions.Close(introducesButton ? session : session with { IsFirst = false });
+        // The button is introduced when a first display closes. To prevent that, say that this wasn't the first.
+        var closedSession = introducesButton ? session : session with { IsFirst = false };
+        Sessions.Close(closedSession);
     }
 
     /// <summary>Returns a function that builds the popup and reports it as shown, or null if the variant isn't in the table.</summary>
     private protected abstract Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced);
 
-    private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.GetReward(item, Sprites.Resource))];
+    private protected Reward[] GetRewards(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.GetReward(item, Sprites.Resource))];
 
     /// <summary>Runs a purchase, and closes the offer if it succeeds.</summary>
     private protected void ClaimOffer(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
@@ -99,7 +102,7 @@ internal sealed partial class StarterPackOfferController() : LiveEventPopUpContr
         if (!Offers.GetStarterPackOfferData(variant, out var offer)) return null;
         return session =>
         {
-            var rewards = Show(offer.OfferItemsData);
+            var rewards = GetRewards(offer.OfferItemsData);
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return StarterPackPopup.Build(offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Claim(offer, rewards), HideOfferPopUp);
         };
@@ -118,7 +121,7 @@ internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(
         if (!Offers.GetNoAdsOfferData(variant, out var offer)) return null;
         return session =>
         {
-            Reward[] rewards = [.. Show(offer.OfferItemsData), NoAdsPopup.DescribeDuration(offer)];
+            Reward[] rewards = [.. GetRewards(offer.OfferItemsData), NoAdsPopup.DescribeDuration(offer)];
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return NoAdsPopup.Build(offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Claim(offer, rewards), HideOfferPopUp);
         };
