@@ -42,7 +42,7 @@ internal static class DiffApplication
         foreach (var field in fields)
         {
             var value = field.GetValue(change)!;
-            // An empty group of fields changes nothing. It can be the only field of a change, which then keeps the row as it is.
+            // Without this check, a group that contains no values would erase those in the row.
             if (!IsEmptyGroup(field.PropertyType, value)) field.SetValue(row, value);
         }
     }

@@ -24,7 +24,7 @@ public sealed class ResourceLoadTask<T>(string folderName, string assetName) : V
     public ResourceLoadTask(string folderName, string assetName, ILoadingPhaseTrackingManager loadingPhaseTracker) : this(folderName, assetName) =>
         _loadingPhaseTracker = loadingPhaseTracker;
 
-    // Loading is synchronous, so this never waits.
+    // Initialize loads the resource synchronously, so its task is already complete here.
     public T? Resource => Initialize().Result;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _loadingPhaseTracker);

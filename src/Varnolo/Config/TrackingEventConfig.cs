@@ -5,10 +5,10 @@ namespace Varnolo.Config;
 /// <summary>The milestones in a player's progress that are reported. A missing list counts as empty.</summary>
 public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<TrackingEventConfigData>
 {
-    /// <summary>The levels whose completion is reported.</summary>
+    /// <summary>The levels whose completion is reported, on all systems.</summary>
     IReadOnlyList<int> MajorCompletedLevels_Android => Data.MajorCompletedLevels_Android ?? [];
 
-    /// <summary>Not used: the game reports the levels in <see cref="MajorCompletedLevels_Android"/> on all systems.</summary>
+    /// <summary>Not used.</summary>
     IReadOnlyList<int> MajorCompletedLevels_IOS => Data.MajorCompletedLevels_IOS ?? [];
 
     /// <summary>The play times that are reported on the first day, in minutes and ascending order.</summary>

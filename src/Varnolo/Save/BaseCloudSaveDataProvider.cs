@@ -102,6 +102,7 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         var conversion = ConvertDataInternal(field);
         if (conversion.Status != ConversionStatus.Success) return conversion;
 
+        // The record may only exist in the cloud so far, so save it on this machine, too.
         MarkAsDirty();
         // The service is missing until dependencies have been injected.
         if (Saves != null)

@@ -206,6 +206,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(id.Time);
         fields[Constants.SaveId] = $"{id}";
+        // Immediately before the write, TryPrepareWrite changes this to Sending.
         var attempt = AttemptState.Preparing;
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, TryPrepareWrite);
         var wasSent = attempt == AttemptState.Sending;

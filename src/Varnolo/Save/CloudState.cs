@@ -40,6 +40,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         }
     }
 
+    // Earlier versions of the game don't add their own saves to the recorded history.
     public override bool IsOfEarlierVersion => Id != RecordedHistory.LastSave;
 
     private bool HasSave => document.ContainsKey(Constants.LastUpdated) || HasOlderSave;
@@ -108,7 +109,9 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private ConversionStatus Load(ICloudSave provider)
     {
         var name = provider.DataFieldName;
-        var result = provider.ConvertFromCloudFirestore(provider is ICloudFields ? document : GameState);
+        // Most providers read one property of the GameState. The others read several fields, which only the document has.
+        object source = provider is ICloudFields ? document : GameState;
+        var result = provider.ConvertFromCloudFirestore(source);
         // The conversion was interrupted by an unexpected error. That counts as invalid data, but is reported immediately.
         var wasInterrupted = !result.IsSuccess;
         var conversion = result.Data ?? ConversionResult.InvalidData(result.Error);

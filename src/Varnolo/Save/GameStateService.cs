@@ -146,6 +146,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var result = await Queue.RequestNow();
         if (await _uploads.Last is not { } cloud) return result;
         result.Data!.AddResult(cloud.Data!);
+        // It's enough if one of the two saves has succeeded.
         return cloud.IsSuccess ? Result<ISaveResult>.Success(result.Data) : result;
     }
 

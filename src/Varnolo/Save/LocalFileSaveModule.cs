@@ -78,6 +78,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             UnknownFields = _stored?.UnknownFields,
         };
+        // The next save continues from this one, even if it's captured before this one has been written.
         _stored = container;
         return () => Write(container, saveDataProviders.FindOlderSaveFile());
     }

@@ -100,6 +100,7 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         // If both states also include a later save, for example because its upload was never confirmed, they have continued
         // from there. The amount in that save is unknown.
         var hasLaterCommonSave = local.History.SharesSaveAfter(lastSync.CloudSave, cloud.History);
+        // If the higher amount is the one from the last sync, the player has spent the difference in the other state.
         return HasSyncedAmount(thing) && !hasLaterCommonSave;
     }
 

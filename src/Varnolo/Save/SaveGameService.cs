@@ -64,7 +64,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         var local = await LocalFileSaveModule.Read();
         await LocalFileSaveModule.KeepCopy(local);
-        await CloudSaveModule.ReplaceLocalAtNextStart(local.Time, cloudState, choice.Cloud.GetAmounts());
+        await CloudSaveModule.ReplaceLocalAtNextStart(localTime: local.Time, cloud: cloudState, amounts: choice.Cloud.GetAmounts());
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -127,20 +127,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var local = await LocalFileSaveModule.Read();
         // If the file itself is missing or damaged, Read has already tried the backup.
         var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
+        var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
         if (olderFile?.FileTime is { } olderFileTime)
-        {
-            var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
-            if (!isAnyReadable)
-            {
-                local = LocalState.Of(olderFile, olderFileTime);
-            }
-            else if (local is LocalState localState && olderFileTime > localState.Time)
-            {
-                // The player has continued in an older version of the game, which only updates "gamestate.json". Its provider loads
-                // the newer content by itself, so only the time of the local save has to be corrected here.
-                local = localState.At(olderFileTime);
-            }
-        }
+            local = isAnyReadable ? CorrectTime(local, olderFileTime) : LocalState.Of(olderFile, olderFileTime);
 
         var states = new List<SavedState>();
         // If the player has chosen the cloud's state and nothing was saved here since, it comes before the local one.
@@ -150,6 +139,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (backup != null) states.Add(backup);
         return states;
     }
+
+    /// <summary>
+    /// Sets the local state's time to that of "gamestate.json" if that file is newer. The player has then continued in an older version of the game, which only
+    /// updates that file. Its provider loads the newer content by itself.
+    /// </summary>
+    private static SavedState CorrectTime(SavedState local, DateTime olderFileTime) =>
+        local is LocalState localState && olderFileTime > localState.Time ? localState.At(olderFileTime) : local;
 
     /// <summary>Returns the states in the order in which to try them. If the cloud's state and the local one may have diverged, resolves that first.</summary>
     /// <param name="localStates">The readable states on this machine, latest first.</param>
@@ -210,8 +206,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         var localFirstPlayed = loader.GetFirstPlayed();
         if (loader.TryLoad(cloud) is not { } loadedCloud) return null;
-        // If the cloud's state has no wallet, the local one is still loaded. If that belongs to another game, replace it with the wallet in the cloud's older
-        // game state. If it's the same game, the player has already spent from that older wallet.
+        // If the cloud's state has no wallet, the local wallet is still loaded. That's right if both states belong to the same game. Otherwise, load the wallet
+        // from the cloud's older game state. In the same game, that one would be outdated.
         var hasLocalWallet = local.WalletText != null;
         var isOtherGame = loader.GetFirstPlayed() != localFirstPlayed;
         if (hasLocalWallet && isOtherGame) loader.LoadMissingFromOlderGameState(loadedCloud);

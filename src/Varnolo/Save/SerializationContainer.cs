@@ -12,11 +12,12 @@ internal sealed class SerializationContainer
     /// <summary>The player's ID, in case the preferences are lost.</summary>
     [JsonProperty("playerId", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerId { get; set; }
 
-    /// <inheritdoc cref="SaveHistory"/>
+    /// <summary>The IDs of the saves that this one includes, as in <see cref="SaveHistory"/>. Its own ID is the last.</summary>
     [JsonProperty("Held", NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<string>? IncludedSaves { get; set; }
 
     /// <summary>
-    /// When <see cref="IncludedSaves"/> was updated. Normally the same as <see cref="LastUpdated"/>, but earlier versions of the game leave it unchanged.
+    /// When <see cref="IncludedSaves"/> was updated. Earlier versions of the game only update <see cref="LastUpdated"/>. If the two differ, the list is
+    /// outdated.
     /// </summary>
     [JsonProperty("HeldAt", NullValueHandling = NullValueHandling.Ignore)] public string? IncludedSavesUpdated { get; set; }
 

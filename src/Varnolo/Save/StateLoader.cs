@@ -52,8 +52,8 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     }
 
     /// <summary>
-    /// Loads records that a state lacks from the older game state, which is part of it and may contain them in the older format. Otherwise, the
-    /// providers would keep the records of the state that was loaded before.
+    /// Loads records that a state lacks from its older game state, which may contain them in the older format. One of the providers has already loaded that.
+    /// Otherwise, the others would keep the records of the state that was loaded before.
     /// </summary>
     public void LoadMissingFromOlderGameState(LoadedState loaded)
     {
@@ -106,7 +106,7 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
         return isValid;
     }
 
-    // Searches the text instead of parsing it, because an invalid wallet is only reported when it's loaded.
+    // Only an empty list means that there are none. If the text is invalid in another way, loading the wallet fails later.
     private static bool HasCurrencies(string wallet) => !Spaces().Replace(wallet, "").Contains("\"CurrencyItems\":[]", StringComparison.Ordinal);
 
     [GeneratedRegex(@"\s+")]

@@ -5,22 +5,21 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-// A badge shows that there is something new. It is visible if any of its providers says so, but it only asks them when it is updated. The two providers below
-// never have anything new themselves: they update the badge at the right moments, so that it asks the others.
-
-/// <summary>Updates a badge when the player's items change.</summary>
+/// <summary>Makes a badge ask its other providers for something new when the player's items change.</summary>
 internal sealed partial class InventoryDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
+    // This provider only updates the badge, and never has anything new itself.
     public override bool HasUndiscovered() => false;
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
 }
 
-/// <summary>Updates a badge whenever the node of this component becomes visible.</summary>
+/// <summary>Makes a badge ask its other providers for something new whenever the node of this component becomes visible.</summary>
 internal sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
 {
+    // This provider only updates the badge, and never has anything new itself.
     public bool HasUndiscovered() => false;
 
     protected override void Awake() => discoverable.AddProvider(this);

@@ -14,7 +14,7 @@ internal sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
     public required string FeatureName { get; init; }
     public required Stagenode Panel { get; init; }
 
-    /// <summary>If false, the page stays covered even if the feature is enabled.</summary>
+    /// <summary>Set this to false to cover the page permanently, whatever the state of its feature.</summary>
     public bool ShouldBeTrue { get; init; } = true;
 
     protected override void OnEnable()

@@ -18,8 +18,10 @@ internal sealed partial class MenuManager : StageletServiceReceiver
     // Raised whenever the player selects a tab, even if it is already open.
     public static event Action? OnLooksMenuClicked, OnInventoryMenuClicked, OnHomeMenuClicked, OnPvpMenuClicked, OnMainStoreMenuClicked;
 
-    // Raised when a tab opens. Only the event for the home tab belongs to a certain menu.
+    // Raised when a tab opens.
     public static event Action? OnLooksMenuOpen, OnInventoryMenuOpen, OnPvpMenuOpen, OnMainStoreMenuOpen;
+
+    /// <summary>Raised when the home tab of this menu opens. The other events are raised for all menus.</summary>
     public event Action? OnHomeMenuOpen;
 
     public required Page MenuPage { get; init; }
@@ -68,8 +70,8 @@ internal sealed partial class MenuManager : StageletServiceReceiver
         UpdateButtonState();
         var wasOpen = tab.IsChosen;
         if (wasOpen) return false;
+        // Does nothing while the book is still turning to another page.
         tab.PlayToggle();
-        // The tab ignores this while the book is still turning to another page.
         var isOpen = tab.IsChosen;
         if (!isOpen) return false;
         TrackingManager.LogPanelEvent(source, panel);
@@ -80,9 +82,9 @@ internal sealed partial class MenuManager : StageletServiceReceiver
 
     private void UpdateButtonState()
     {
-        // Only changes the look: the inventory tab still opens its page.
+        // Show the inventory tab as locked, although it still opens its page.
         InventoryToggleButton.UpdateLockedState(isUnlocked: false);
-        // These raise events that lock or unlock the online menus.
+        // Both checks raise events, which lock or unlock the online menus.
         PvPService.CheckPvPUnlockStatus();
         PwFService.CheckPwFUnlockStatus();
     }

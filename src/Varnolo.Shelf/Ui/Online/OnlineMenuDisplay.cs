@@ -25,12 +25,12 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     public void OnTapMatch()
     {
         var display = new PreMatchDisplay(Phrases.DuelTitle, Level: 0, Opponent: null, Play: StartSearch);
-        // The popup reads this when it opens.
+        // The popup takes its contents from this service. Only the class lets other code set them, not its interface.
         ((PreMatchService)PreMatchService).ActiveDisplay = display;
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
-    /// <summary>Like <see cref="OnTapMatch"/>, but searches immediately, with the previous boosts.</summary>
+    /// <summary>Searches for a match immediately, with the previous boosts.</summary>
     public void OnTapMatch2() => LookForMatch();
 
     /// <summary>Searches again after no opponent was found, with the previous boosts.</summary>

@@ -4,7 +4,7 @@ internal static class DiscoverableExtensions
 {
     extension(Discoverable discoverable)
     {
-        /// <summary>Asks a provider directly, whether or not it belongs to this component.</summary>
+        /// <summary>Whether the provider has something new. It needn't belong to this component.</summary>
         public bool ContainsUndiscovered(Discoverable.UndiscoveredProvider provider) => provider.HasUndiscovered();
     }
 }

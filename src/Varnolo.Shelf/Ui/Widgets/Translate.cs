@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Formats amounts for players. The name means that the digits are grouped as in the player's language: nothing else is translated.</summary>
+/// <summary>Formats amounts as is usual in the player's language.</summary>
 internal static class Translate
 {
     public static CombinedText Get(int amount) => CombinedText.Number(amount);

@@ -35,7 +35,7 @@ static class HairPieces
     private static readonly SKPath HangingLocs = Pair(Row(3, static at => Box(.36 + .1 * at, -.1, .11, .86 - .16 * at, .055)));
 
     /// <summary>Eight thick strands that fan out over the head.</summary>
-    private static readonly SKPath LocsOnTop = Row(8, static at => Turn(Box(-.055, -.66, .11, .3, .055), (at - .5) * 116, 0, -.08));
+    private static readonly SKPath LocsOnTop = Row(8, static at => Turn(Box(-.055, -.66, .11, .3, .055), degrees: (at - .5) * 116, x: 0, y: -.08));
 
     private static readonly SKPath Shine = Path("M-.3 -.4C-.2 -.53 .02 -.575 .2 -.53"), MiddleShine = Pair(Path("M.13 -.52C.24 -.49 .32 -.42 .36 -.33"));
 
@@ -50,7 +50,7 @@ static class HairPieces
             Behind(LongHair(Ponytail)),
             Top(Fringe),
             // Hair tie
-            Draw(Ink.Plain(0xFF6B5E), Turn(Box(.43, -.25, .08, .2, .035), 8, .47, -.15)),
+            Draw(Ink.Plain(0xFF6B5E), Turn(Box(.43, -.25, .08, .2, .035), degrees: 8, x: .47, y: -.15)),
             Sides(Temples)),
         Piece("hair_curls",
             Behind(Top(Back, Dot(0, -.16, .54))),
@@ -88,7 +88,7 @@ static class HairPieces
             Behind(Top(Back, Pair(Puff(.5, -.52)))),
             Top(Curtains, shine: MiddleShine),
             // Hair ties
-            In(Regions.Crown, Draw(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), 40, .38, -.41)))),
+            In(Regions.Crown, Draw(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), degrees: 40, x: .38, y: -.41)))),
             Sides(Temples)),
         Piece("hair_waves",
             Behind(

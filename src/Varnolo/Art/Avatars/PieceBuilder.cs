@@ -165,7 +165,7 @@ static class PieceBuilder
 
         private Stagenode CreateJoint(Stagenode parent, string name, Vector2 position, Vector2 origin)
         {
-            var joint = new Stagenode(name) { Position = new((position.X - origin.X) * AvatarDrawList.Unit, (origin.Y - position.Y) * AvatarDrawList.Unit) };
+            var joint = new Stagenode(name) { Position = ToNodePosition(position, origin) };
             parent.Add(joint);
             foreach (var (motion, keys) in Gestures.Of(name)) AddBlend(joint, motion, keys);
             return joint;
@@ -199,7 +199,7 @@ static class PieceBuilder
 
         private void AddMouth(Stagenode node, MouthStyle style, Vector2 origin)
         {
-            var mouth = new Stagenode("Mouth") { Position = new(-origin.X * AvatarDrawList.Unit, origin.Y * AvatarDrawList.Unit) };
+            var mouth = new Stagenode("Mouth") { Position = ToNodePosition(Vector2.Zero, origin) };
             var points = new Dictionary<MouthPoint, Stagenode>();
             foreach (var point in Enum.GetValues<MouthPoint>())
             {
@@ -212,6 +212,10 @@ static class PieceBuilder
             mouth.Add(CreateShape(style.Ink, new MouthShape(style, points) { IsLit = false }));
             node.Add(mouth);
         }
+
+        /// <summary>Converts a position in a drawing, where y points down, to the coordinates of the node at the origin, where y points up.</summary>
+        private static Vector2 ToNodePosition(Vector2 position, Vector2 origin) =>
+            new((position.X - origin.X) * AvatarDrawList.Unit, (origin.Y - position.Y) * AvatarDrawList.Unit);
 
         private static Stagenode CreateShape(Ink ink, AvatarShape shape)
         {

@@ -22,7 +22,8 @@ public interface IAdPlacementService : IService
     bool TryBegin(AdObject advert, float time);
 
     /// <summary>
-    /// Cancels the pause of a rewarded advert's group, because the player got no reward. The next interstitial only has to wait if the player saw this advert.
+    /// Call this if the player got no reward for a rewarded advert. They can then watch another one immediately. The next interstitial only has to wait if the
+    /// player saw this advert.
     /// </summary>
     void CancelPause(AdObject advert, bool wasSeen = false);
 }
@@ -76,6 +77,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     {
         if (_last.Advert != advert) return;
         FindGroup(advert)?.CancelLast();
+        // An advert that the player didn't see doesn't delay the next interstitial.
         if (!wasSeen) _last = _beforeLast;
     }
 

@@ -34,8 +34,8 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     {
         get
         {
-            var wasEverBought = Saved.PurchaseDate != 0;
-            if (!wasEverBought || IsEndless) return Saved.IsAdBlockActive;
+            var canExpire = Saved.PurchaseDate != 0 && !IsEndless;
+            if (!canExpire) return Saved.IsAdBlockActive;
             // The saved flag may not have been updated since the last day.
             return TimeRemaining >= TimeSpan.Zero;
         }

@@ -55,21 +55,25 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         }
     }
 
-    // All methods named after a moment show an advert if one is due then, and return whether they did.
-
-    /// <summary>Call this after every level on the map.</summary>
+    /// <summary>Call this after every level on the map. Shows an advert if one is due, and returns whether it did.</summary>
     public Task<bool> ShowAfterLevel() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
 
+    /// <summary>Shows an advert before a level if one is due, and returns whether it did.</summary>
     public Task<bool> PvEMatchStarting() => ShowIfDue(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
 
+    /// <summary>Shows an advert after a level if one is due, and returns whether it did.</summary>
     public Task<bool> PvEMatchEnded(string placement = PVE_POST_GAME) => ShowIfDue(Parameters.Data.PvePostGameInterstitials, placement);
 
+    /// <summary>Shows an advert after a duel if one is due, and returns whether it did.</summary>
     public Task<bool> PvPMatchEnded() => ShowIfDue(Parameters.Data.PvpInterstitials, PVP_POST_GAME);
 
+    /// <summary>Shows an advert after a match with a friend if one is due, and returns whether it did.</summary>
     public Task<bool> PwFMatchEnded(string placement = PWF_CONTINUE) => ShowIfDue(Parameters.Data.PwfInterstitials, placement);
 
+    /// <summary>Shows an advert before a level with a streak at stake if one is due, and returns whether it did.</summary>
     public Task<bool> StreakModeMatchBegining() => ShowIfDue(Parameters.Data.StreakPreGameInterstitials, STREAK_PRE_GAME);
 
+    /// <summary>Shows an advert after a level with a streak at stake if one is due, and returns whether it did.</summary>
     public Task<bool> StreakModeMatchEnded() => ShowIfDue(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
 
     // Rewarded adverts delay the next interstitial, too.

@@ -137,7 +137,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         Show(results, opener);
     }
 
-    /// <summary>Grants the contents of the chest that's being shown. Call this after its last card.</summary>
+    /// <summary>Grants the contents of the next opened chest. Call this after its last card.</summary>
     public void CompleteOpenBox()
     {
         if (!_openedChests.TryDequeue(out var chest)) return;
@@ -170,9 +170,10 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
-        // Without a screen that shows the cards, grant the contents immediately.
-        if (_openListeners.Current.IsEmpty)
+        var hasScreen = !_openListeners.Current.IsEmpty;
+        if (!hasScreen)
         {
+            // Nobody will see the cards, so grant the contents of each chest immediately.
             for (var i = 0; i < results.Count; i++) CompleteOpenBox();
             return;
         }

@@ -13,6 +13,7 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     event Action<ICollectible>? OnNewCosmeticAvailable;
 
     /// <summary>Adds the cosmetic, unless the wallet already has it.</summary>
+    /// <param name="kindId">The part of the wallet for cosmetics of its type, for example <see cref="WalletConst.StoneCosmeticID"/>.</param>
     void AddCosmeticToWallet(string kindId, ICollectible collectible);
 
     /// <summary>Adds the cosmetics that every player has to the wallet, and returns them. Equips the first one if the player had none.</summary>
@@ -28,13 +29,10 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
         AddLockedCosmetics(completedLevel);
     }
 
-    /// <summary>
-    /// Adds the cosmetics that can be unlocked up to this level to the wallet, and returns them. Only <see cref="UnlockCosmetics"/> unlocks those that it
-    /// already had.
-    /// </summary>
+    /// <summary>Adds the cosmetics up to this level that the wallet lacks, already unlocked. Those that it has stay locked. Returns all of them.</summary>
     List<TOwned> AddUnlockedCosmetics(int completedLevel);
 
-    /// <summary>Unlocks the cosmetics up to this level, and returns the newly unlocked ones.</summary>
+    /// <summary>Unlocks all cosmetics up to this level, whether or not the wallet has them already. Returns the newly unlocked ones.</summary>
     List<TOwned> UnlockCosmetics(int completedLevel);
 
     /// <summary>Unlocks the cosmetic. Returns false if it isn't in the wallet.</summary>
@@ -88,7 +86,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         var owned = Wallet.RetrieveCollectibleFromWallet(kindId, collectible.Id);
         if (owned == null)
         {
-            AddToWallet(kindId, collectible);
+            StoreInWallet(kindId, collectible);
             owned = collectible;
         }
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
@@ -97,20 +95,20 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     public List<TOwned> AddDefaultCosmetics()
     {
         Catalogue.TryGetDefaultCosmetics(out var defaults);
-        return AddToWallet(defaults, isUnlocked: true, isViewed: true);
+        return AddMissing(defaults, isUnlocked: true, isViewed: true);
     }
 
     public List<TOwned> AddLockedCosmetics(int completedLevel)
     {
         Catalogue.TryGetCosmeticsVisibleFromLevel(completedLevel, out var visible);
-        return AddToWallet(visible, isUnlocked: false, isViewed: false);
+        return AddMissing(visible, isUnlocked: false, isViewed: false);
     }
 
     public List<TOwned> AddUnlockedCosmetics(int completedLevel)
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var unlocked);
         // Locked cosmetics that the wallet already has stay locked, unlike in UnlockCosmetics.
-        return AddToWallet(unlocked, isUnlocked: true, isViewed: false);
+        return AddMissing(unlocked, isUnlocked: true, isViewed: false);
     }
 
     public List<TOwned> UnlockCosmetics(int completedLevel)
@@ -119,7 +117,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         toUnlock.RemoveAll(cosmetic => FindInWallet(cosmetic) is { IsUnlocked: true });
         // Also unlock cosmetics that have been made available to everyone since the player last saw them.
         toUnlock.AddRange(Catalogue.All.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
-        AddToWallet(toUnlock, isUnlocked: true, isViewed: false);
+        AddMissing(toUnlock, isUnlocked: true, isViewed: false);
         foreach (var cosmetic in toUnlock) Unlock(cosmetic);
         return ReadFromWallet(ownWalletId, toUnlock);
     }
@@ -142,7 +140,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public string BuildCurrentCosmeticsEventData()
     {
-        // Levels are the only source of these cosmetics so far.
+        // This is a number of the whole catalogue, including cosmetics that the player doesn't own.
         var countFromLevels = Catalogue.All.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
         // Use dictionaries. The serialiser would have to analyse a new type first, which would delay the frame in which a match begins.
         return JsonConvert.SerializeObject(new Dictionary<string, object>
@@ -187,7 +185,8 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.ItemType, cosmetic.Id)));
     }
 
-    private void AddToWallet(string kindId, ICollectible collectible)
+    /// <summary>Adds a cosmetic to its part of the wallet, and creates that part for the first one.</summary>
+    private void StoreInWallet(string kindId, ICollectible collectible)
     {
         var isFirstOfType = !Wallet.HasWalletItem(kindId);
         if (isFirstOfType) Wallet.TryAddCosmeticWallet(new CosmeticWallet(kindId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
@@ -195,7 +194,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     }
 
     /// <summary>Adds the cosmetics that the wallet lacks, and returns all of them. Those that it has keep their state.</summary>
-    private List<TOwned> AddToWallet(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed)
+    private List<TOwned> AddMissing(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed)
     {
         foreach (var (index, cosmetic) in catalogued.Index())
         {

@@ -139,17 +139,24 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     {
         var id = gift.Id ?? "";
         var amount = (int)Math.Min(gift.Amount, int.MaxValue);
-        var currency = WalletConst.ConvertToWalletConst(id);
         return gift.Type switch
         {
             nameof(RewardType.CosmeticItem) when FindWare(id) != null => new(RewardItemType.Cosmetic, id, 1, "common"),
-            // In gifts, "Currency" is anything with a count: gems, coins and boosts. The reward type for gems also works for coins, because it uses the ID.
-            nameof(RewardType.Currency) when currency is WalletConst.GemID or WalletConst.CoinID => new(RewardItemType.Gem, currency, amount, "common"),
-            nameof(RewardType.Currency) when BoostKind.Find(id) is { } boost => new(RewardItemType.Boost, boost.WareId, amount, "common"),
+            nameof(RewardType.Currency) => ToCurrencyOrBoost(id, amount),
             nameof(RewardType.InfiniteLives) => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
             nameof(RewardType.Lives) => new(RewardItemType.Lives, RewardItemType.Lives, amount, "common"),
             _ => null,
         };
+    }
+
+    /// <summary>Returns the reward for a gift of the type "Currency". In gifts, that includes boosts.</summary>
+    private static RewardItem? ToCurrencyOrBoost(string id, int amount)
+    {
+        var currency = WalletConst.ConvertToWalletConst(id);
+        // The reward type for gems also works for coins, because the ID decides which of them the player gets.
+        if (currency is WalletConst.GemID or WalletConst.CoinID) return new RewardItem(RewardItemType.Gem, currency, amount, "common");
+        if (BoostKind.Find(id) is { } boost) return new RewardItem(RewardItemType.Boost, boost.WareId, amount, "common");
+        return null;
     }
 
     private Ware? FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id);

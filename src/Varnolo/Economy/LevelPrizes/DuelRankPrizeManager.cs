@@ -60,7 +60,7 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
         ClaimPrizes(prizes);
     }
 
-    /// <summary>Returns copies that aren't marked as unique, so that prizes are still shown after they were claimed.</summary>
+    /// <summary>Returns copies that aren't marked as unique, because the results leave out unique prizes that the player already has.</summary>
     protected override List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => PrizeService.GetNonUniqueCopies(prizes);
 
     protected override List<Prize> GetPrizes(GameResults results) => GetStepPrizes();

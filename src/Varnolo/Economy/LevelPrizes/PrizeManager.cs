@@ -38,7 +38,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
         return results with { Prizes = prizes };
     }
 
-    /// <summary>Returns the prizes of a game, whether or not they have been granted yet. Empty if none have been determined.</summary>
+    /// <summary>Returns all prizes of a game, even those that the player hasn't received yet. Empty if none have been determined.</summary>
     public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(FindPrizes(gameId) ?? []);
 
     public void ClaimPrizes(GameResults results) => ClaimPrizes(FindPrizes(results.Parameters.GameId) ?? []);

@@ -57,10 +57,10 @@ public sealed partial class SwingMeterService() : BaseService(autoInitialize: fa
     /// <summary>Multiplies a level's gems.</summary>
     public static int Multiply(int gems, float multiplier) => (int)MathF.Round(gems * multiplier, MidpointRounding.ToEven);
 
-    /// <summary>Remembers that the meter has appeared now.</summary>
+    /// <summary>Starts to measure how long the player looks at the meter.</summary>
     public void LogGameStartTime() => _gameStartTime = TimeService.GetOffsetUtcDateTime();
 
-    /// <summary>Returns how long ago the meter appeared.</summary>
+    /// <summary>Returns how long the player has looked at the meter. The caller reports it.</summary>
     public TimeSpan LogGameEndTime() => TimeService.GetOffsetUtcDateTime() - _gameStartTime;
 
     protected override Task OnInitialize() => Config.Initialize();

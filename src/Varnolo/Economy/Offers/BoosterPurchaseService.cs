@@ -10,7 +10,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Sells boosts, which some names call boosters or power-ups. Boosts bought during a match can be used immediately.</summary>
+/// <summary>Sells boosts. Boosters and power-ups are the same thing. Boosts bought during a match can be used immediately.</summary>
 public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedOutOfBoostsOffer)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -26,16 +26,14 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     /// <param name="boostName">The name used in matches.</param>
     public void SetBoosterPurchaseSource(string boostName, string accessPoint)
     {
-        var boost = BoostKind.Find(boostName);
         // Players have the perk in every match, so it isn't for sale.
-        var isForSale = boost is { IsPerk: false };
-        if (!isForSale)
+        if (BoostKind.Find(boostName) is { IsPerk: false } boost)
         {
-            Log.Error($"No power up found for {boostName}");
-            Source = (null, accessPoint);
+            Source = (Assets.Resource?.GetComponent<Powerup>(boost.PowerupId), accessPoint);
             return;
         }
-        Source = (Assets.Resource?.GetComponent<Powerup>(boost!.PowerupId), accessPoint);
+        Log.Error($"No power up found for {boostName}");
+        Source = (null, accessPoint);
     }
 
     /// <summary>Reports that the packs are shown. Call this whenever the popup opens.</summary>

@@ -11,14 +11,15 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     [Injected] private partial IPendingRewards PendingRewards { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
 
-    /// <summary>Returns the rewards for buying the bundle. The bundle only has the number of its cosmetics, so this method draws them.</summary>
+    /// <summary>Returns the rewards for buying the bundle. Bundles don't say which cosmetic they contain, so this method draws one.</summary>
     public RewardData GetBundleRewardData(IEnumerable<StoreBundleItem> items)
     {
         var finalItems = items.Select(item => item.Type == StoreBundleItemType.Customization ? DrawCosmetic(item.Amount) : item);
         return new([.. finalItems.Select(static item => item.ToRewardItem()).OfType<RewardItem>()]);
     }
 
-    /// <summary>Draws a cosmetic that the player doesn't own, if there is one.</summary>
+    /// <summary>Draws one cosmetic, if possible one that the player doesn't own. If there are no cosmetics for sale, the item's ID is empty.</summary>
+    /// <param name="amount">The amount that the returned item has.</param>
     public StoreBundleItem DrawCosmetic(int amount)
     {
         var candidates = Unpacker.GetCosmeticsToGive([ChestUnpacker.SoldCosmetics]);

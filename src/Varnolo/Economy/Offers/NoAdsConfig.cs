@@ -10,7 +10,7 @@ public sealed record NoAdsOfferData : ILiveEventVariantData
     public int MinLevel { get; init; }
     public int MaxLevel { get; init; }
 
-    /// <summary>If 1 or more, the offer is only for players who have seen adverts and haven't paid to remove them.</summary>
+    /// <summary>A condition, not a limit: if 1 or more, the offer is only for players who have seen adverts and haven't paid to remove them.</summary>
     public int FulfillLimit { get; init; }
     public int NoAdsDurationDays { get; init; }
     public NoAdsPopUpViewData NoAdsPopUpViewData { get; init; } = new();

@@ -32,6 +32,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     {
         var purchase = await Buy(offer, "interstitial_ads_blocker_offer_store");
         if (!purchase.IsComplete) return false;
+        // The payment has already been reported. This reports what the player got for it, under the popup's name, even in the shop.
         TrackingManager.LogEarnings(
             source: "interstitial_ads_blocker_offer_popup",
             rewardClass: "iap",

@@ -173,6 +173,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
 
     private void ReportPowerups(IPaymentData price, Chest chest)
     {
+        // First report the payment, and then the chest that the player got for it. The texts identify this offer in the reports.
         TrackingManager.LogPurchases(
             source: "ChestOfferDisplay",
             rewardClass: price.Id,

@@ -106,7 +106,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     {
         var isPaid = Wallet.TrySubtractDeferred(price.Id, price.Amount);
         // The id is that of the currency. Only one payment in each currency can be pending.
-        TransactionModule.UpdatePendingPaymentTransaction(price.Id, isPaid, PaymentResultType.InsufficientFunds);
+        TransactionModule.UpdatePendingPaymentTransaction(price.Id, isPaid, failureReason: PaymentResultType.InsufficientFunds);
     }
 
     /// <summary>Starts a payment in the store. Saves first, so that the game knows what was being bought if it's closed during the payment.</summary>

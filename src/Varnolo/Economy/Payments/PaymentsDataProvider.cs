@@ -123,6 +123,7 @@ internal sealed partial class PaymentsDataProvider()
 
     public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Data);
 
+    /// <summary>Loads the purchases from the game state of an older version of the game.</summary>
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
     {
         if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[PaymentsDataProvider] Empty save game state");
@@ -132,7 +133,7 @@ internal sealed partial class PaymentsDataProvider()
     protected override async Task OnInitializeInternal()
     {
         await Features.Initialize(force: false);
-        // Despite this warning, the provider also works without the feature. The game then counts the purchases in the profile instead.
+        // The provider also works without this feature, but the game then counts the purchases in the profile instead.
         if (!Features.GetFeatureState("paymentsSaveRework"))
             Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
         Reset();

@@ -16,12 +16,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>
-/// Grants rewards and purchases. Rewards with a key are granted only once for that key, even after a crash, because the key is recorded where the items are
-/// saved: for gems and coins in the payments, which belong to the wallet, and for all other items in the profile. If one of the two is loaded from an older
-/// save than the other, only its own items are missing, and only they are granted again. If some items of a reward can't be granted, the others are recorded
-/// one by one.
-/// </summary>
+/// <summary>Grants rewards and purchases. A reward with a key is granted only once, even if the game crashes.</summary>
 internal sealed partial class RewardGranter : BaseService
 {
     private readonly Dictionary<string, Action<RewardItem>> _assignByType;
@@ -103,7 +98,10 @@ internal sealed partial class RewardGranter : BaseService
         await InventoryManager.Initialize();
     }
 
-    /// <summary>Returns the record in which the item's key is stored once it's granted.</summary>
+    /// <summary>
+    /// Returns where to record that the player has the item: in the payments for gems and coins, and in the profile for everything else. Each is saved together
+    /// with its items. If one of them is loaded from an older save, only the items that are missing there are granted again.
+    /// </summary>
     private Prize.UniquePrizeClaimer GetRecord(RewardItem reward) => reward.RewardItemType is RewardItemType.Gem or RewardItemType.Coin ? Payments : _player;
 
     /// <summary>Grants the items that aren't in the record yet, and adds them to it. Returns why others couldn't be granted.</summary>
@@ -138,6 +136,7 @@ internal sealed partial class RewardGranter : BaseService
     private bool Assign(RewardItem reward)
     {
         if (_assignByType.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
+        // AssignCosmeticReward sets IsOwnedCosmetic before it adds the cosmetic.
         return reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
     }
 

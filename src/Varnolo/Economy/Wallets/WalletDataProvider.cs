@@ -84,7 +84,7 @@ internal sealed partial class WalletDataProvider()
         Saves.SaveImmediate().LogFailure("[WalletDataProvider] Could not save the wallet");
     }
 
-    /// <summary>Saves immediately, and completes after that. Always returns true.</summary>
+    /// <summary>Adds the amount, saves immediately, and completes after that. Always returns true, because this can't fail.</summary>
     public async Task<bool> TryAddCurrencyWallet(CurrencyWallet added)
     {
         AddAndNotify(added);
@@ -93,7 +93,7 @@ internal sealed partial class WalletDataProvider()
         return true;
     }
 
-    /// <summary>Saves later, together with other changes. Always returns true.</summary>
+    /// <summary>Adds the amount, and saves later, together with other changes. Always returns true, because this can't fail.</summary>
     public bool AddCurrencyWalletDeferred(CurrencyWallet added)
     {
         AddAndNotify(added);

@@ -20,6 +20,8 @@ internal sealed class ProgressData : SaveData
 public interface IProgressDataProvider : IService
 {
     bool IsBoardRuleTutorialCompleted(string? boardRuleKey);
+
+    /// <summary>Records that the player has completed a tutorial, for a board rule or a feature.</summary>
     void PlayerCompletedABoardRuleTutorial(string? boardRuleTutorialKey);
 
     /// <summary>Returns a copy of the completed tutorials' keys, in the order of completion.</summary>

@@ -16,13 +16,13 @@ internal static class SelectableDisplayExtensions
 
     extension(SelectableDisplay display)
     {
-        /// <summary>Deselects the option if it is selected.</summary>
+        /// <summary>Deselects the option if it is selected. Otherwise does nothing.</summary>
         public void Deselect()
         {
             if (display.Selected) display.Unselect();
         }
 
-        /// <summary>Deselects the option. Plays the animation even if it wasn't selected, which resets its look.</summary>
+        /// <summary>Always plays the animation for deselecting, even if the option isn't selected. This resets its look.</summary>
         public void Unselect()
         {
             display.Selected = false;

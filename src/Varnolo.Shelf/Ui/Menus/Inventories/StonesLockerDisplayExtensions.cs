@@ -6,7 +6,7 @@ internal static class StonesLockerDisplayExtensions
 {
     extension(StonesLockerDisplay)
     {
-        /// <inheritdoc cref="StonesLockerDisplay.TryUnlockWithShard"/>
+        /// <summary>Unlocks the stones if the player has a shard of one. Returns whether they are unlocked.</summary>
         public static bool ShardsUnlocked(PlayerProfile player) => StonesLockerDisplay.TryUnlockWithShard(player);
     }
 }

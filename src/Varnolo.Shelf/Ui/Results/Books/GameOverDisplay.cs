@@ -79,16 +79,16 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
 
     public virtual void OnGameModeEnd(GameMode gameMode, GameResults results) { }
 
-    /// <summary>Closes the results, and requests a rematch from the object that started the game.</summary>
+    /// <summary>Closes the results. Then requests a rematch from the object that started the game, if that can handle it.</summary>
     public void Rematch()
     {
         Close().Then(() =>
         {
-            if (GameResults is { Parameters.Launcher: RematchHandler handler } results) handler.OnRematch(results);
+            if (GameResults is { Parameters.Launcher: RematchHandler launcher } results) launcher.OnRematch(results);
         });
     }
 
-    /// <summary>Closes the results before the next game. The task completes when the page has turned.</summary>
+    /// <summary>Called before the next game. Closes the results, and completes when they are no longer visible.</summary>
     public Task OnRecycle()
     {
         var done = new TaskCompletionSource();
@@ -96,7 +96,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
         return done.Task;
     }
 
-    /// <summary>Turns to the empty page.</summary>
+    /// <summary>Closes the results by turning to the empty page.</summary>
     protected Callback Close() => _book.GoToPageAndWait(_emptyPage);
 
     /// <summary>Builds the part below the score, which shows what the player has gained or lost.</summary>

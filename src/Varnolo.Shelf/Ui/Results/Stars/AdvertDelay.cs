@@ -7,10 +7,11 @@ public static class AdvertDelay
 {
     extension(AnimatedRankDisplay display)
     {
-        /// <summary>Returns the delay in seconds. The log shows how much each star adds to it.</summary>
+        /// <summary>Returns the delay in seconds.</summary>
         public float GetTotalRankAnimationTime(Rank rank)
         {
             var stars = Math.Max(0, (int)rank);
+            // The log has a line for each star, with the time until the next one, but without the time for landing.
             for (var star = 0; star < stars; star++) Log.Info($"[Ad Delay] add delay time = {display.StarSpacing}");
             var time = stars * (display.StarSpacing + AnimatedRankDisplay.LandingSeconds);
             Log.Info($"[Ad Delay] delay time = {time}");

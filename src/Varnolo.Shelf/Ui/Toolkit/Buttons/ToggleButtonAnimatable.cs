@@ -23,10 +23,10 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public required Animatable UnlockedAnimatable { get; init; }
     public Animatable? LockedAnimatable { get; init; }
 
-    /// <summary>Which of the two looks is animated. This doesn't change when the other one becomes visible.</summary>
+    /// <summary>Whether the unlocked look is animated, rather than the locked one. Doesn't say whether the tab is unlocked.</summary>
     public bool IsUnlocked { get; init; } = true;
 
-    /// <summary>Called when the tab is selected, and the book starts turning to its page.</summary>
+    /// <summary>Called at the start of the transition to the tab's page, in spite of its name.</summary>
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
@@ -45,6 +45,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
         Page.AddPageBeginListener(this);
     }
 
+    /// <summary>Selects the tab, and starts the transition to its page. Does nothing if it's already selected or the book is still turning.</summary>
     public void PlayToggle()
     {
         if (IsChosen || IsBookMoving)
@@ -56,6 +57,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
         AnimatedLook.PlayForward(ActivateAnimation);
         Sound?.Play();
         Page.GetBook()?.GoToPage(Page);
+        // Despite the name, the transition has only started.
         OnTransitionComplete?.Invoke();
         foreach (var other in ToggleSetParent.AllBelow<ToggleButtonAnimatable>().ToArray())
             if (other != this) other.Deactivate();

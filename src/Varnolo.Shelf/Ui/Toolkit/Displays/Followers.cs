@@ -87,14 +87,13 @@ internal sealed class Rotator : Stagelet
 {
     public bool RandomStartRotation { get; init; }
 
-    /// <summary>Whether the speed is given in degrees rather than in full rotations.</summary>
+    /// <summary>Which speed is used: <see cref="DegreesPerSecond"/> if true, and <see cref="RotationPerSecond"/> if false.</summary>
     public bool Degrees { get; init; } = true;
 
-    /// <summary>The speed if <see cref="Degrees"/> is false.</summary>
-    public float RotationPerSecond { get; set; } = 1;
-
-    /// <summary>The speed if <see cref="Degrees"/> is true.</summary>
     public float DegreesPerSecond { get; set; } = 1;
+
+    /// <summary>The speed in full rotations.</summary>
+    public float RotationPerSecond { get; set; } = 1;
 
     protected override void OnEnable()
     {
@@ -103,8 +102,8 @@ internal sealed class Rotator : Stagelet
 
     protected override void Update()
     {
-        var degreesPerSecond = Degrees ? DegreesPerSecond : RotationPerSecond * 360;
-        Node.Rotation = (Node.Rotation + degreesPerSecond * Stage.Clock.Delta) % 360;
+        var speed = Degrees ? DegreesPerSecond : RotationPerSecond * 360;
+        Node.Rotation = (Node.Rotation + speed * Stage.Clock.Delta) % 360;
     }
 }
 

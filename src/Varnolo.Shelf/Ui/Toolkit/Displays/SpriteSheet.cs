@@ -17,13 +17,13 @@ internal sealed class SpriteSheet : Stagelet
     /// <summary>The period after which to stop, or null to play on.</summary>
     private int? _lastPeriod;
 
-    /// <summary>The image with which each cycle begins. The sign is ignored.</summary>
+    /// <summary>The image with which each cycle begins. −2 means the same as 2.</summary>
     public int StartIndex { get; set => field = Math.Abs(value); }
 
     /// <summary>How long each image is shown, in seconds.</summary>
     public float ImageTime { get; set; } = .05f;
 
-    /// <summary>The same as <see cref="ImageTime"/>: a higher number plays slower.</summary>
+    /// <summary>Another name for <see cref="ImageTime"/>. The higher the number, the slower the images change.</summary>
     public float Speed
     {
         get => ImageTime;
@@ -59,7 +59,7 @@ internal sealed class SpriteSheet : Stagelet
     /// <summary>Goes back to the beginning of the first period.</summary>
     public void Clear() => _secondsPlayed = 0;
 
-    /// <summary>Stops at the next pause.</summary>
+    /// <summary>Stops when the current period is over, even if that has several cycles.</summary>
     public void PauseAfterCurrentCycle() => _lastPeriod = Period;
 
     public int GetCurrentIndex()
@@ -88,12 +88,13 @@ internal sealed class SpriteSheet : Stagelet
     {
         if (!Playing) return;
         _secondsPlayed += Stage.Clock.Delta;
-        if (_lastPeriod != null && _lastPeriod != Period)
+        var isLastPeriodOver = _lastPeriod != null && _lastPeriod != Period;
+        if (isLastPeriodOver)
         {
             _lastPeriod = null;
             Playing = false;
         }
         if (Sheet == null && Node.Get<Picture>() is { } picture) picture.Sprite = GetCurrentSprite();
-        if (Sheet != null && Node.Get<RawPicture>() is { } sheet) sheet.Part = GetCurrentUVRect();
+        if (Sheet != null && Node.Get<RawPicture>() is { } rawPicture) rawPicture.Part = GetCurrentUVRect();
     }
 }

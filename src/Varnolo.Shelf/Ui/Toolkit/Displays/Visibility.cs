@@ -29,7 +29,7 @@ internal sealed class Visibility : Stagelet
         /// <summary>If at least <see cref="MinVisibleCount"/> of them are visible.</summary>
         SomeVisible = 1,
 
-        /// <summary>The checked nodes don't matter, and this node is never shown or hidden.</summary>
+        /// <summary>Turns this component off: it neither shows nor hides its node.</summary>
         NoVisible = 2,
     }
 
@@ -42,6 +42,10 @@ internal sealed class Visibility : Stagelet
     public Mode VisibilityMode { get; init; }
     public int MinVisibleCount { get; init; }
 
+    /// <summary>
+    /// Shows or hides this node. Runs by itself when a node in the <see cref="VisibilitySet"/> changes. With <see cref="Targets.Children"/>, other code has to
+    /// call it.
+    /// </summary>
     public void UpdateVisibility()
     {
         Visibility[] targets = VisibilityTargets switch
@@ -51,13 +55,16 @@ internal sealed class Visibility : Stagelet
             _ => [],
         };
         if (targets.Length == 0) return;
+        // Destroyed nodes count neither as visible nor as hidden.
         switch (VisibilityMode)
         {
             case Mode.SomeVisible:
-                Node.Active = targets.Count(static other => !other.IsDestroyed && other.Node.Active) >= MinVisibleCount;
+                var visibleCount = targets.Count(static other => !other.IsDestroyed && other.Node.Active);
+                Node.Active = visibleCount >= MinVisibleCount;
                 break;
             case Mode.AllVisible:
-                Node.Active = targets.All(static other => other.IsDestroyed || other.Node.Active);
+                var isAnyHidden = targets.Any(static other => !other.IsDestroyed && !other.Node.Active);
+                Node.Active = !isAnyHidden;
                 break;
         }
     }

@@ -24,11 +24,12 @@ internal sealed class CompositeEffect : Effect
     {
         foreach (var effect in GetEffects())
         {
-            var isShownByOtherCode = !effect.Inherit;
-            if (!isShownByOtherCode) effectEnded.LinkEventCalls(effect.Show());
+            // Other code shows the rest.
+            if (effect.Inherit) effectEnded.LinkEventCalls(effect.Show());
         }
     }
 
+    /// <summary>Returns all effects below this one, including those inside other composite effects.</summary>
     private Effect[] GetEffects() => [.. Node.AllBelow<Effect>().Where(effect => effect != this)];
 
     /// <summary>Shows all effects, and returns the callback of the one that lasts longest.</summary>

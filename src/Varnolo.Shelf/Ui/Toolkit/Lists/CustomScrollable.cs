@@ -11,6 +11,7 @@ internal sealed class CustomScrollable : Stagelet
     /// <summary>Interpolates between two values. The curve maps the scroll position to a fraction from 0 (bottom) to 1 (top).</summary>
     public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)
     {
+        /// <summary>Returns the fraction by which to interpolate. Has nothing to do with opacity.</summary>
         internal float GetAlpha(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);
     }
 

@@ -26,7 +26,7 @@ internal sealed class PlaceRecyclerElementHolder : GComponent
 internal sealed class PlaceRecycler : Stagelet
 {
     /// <summary>An element and its place.</summary>
-    private sealed class PlacedElement(Element element, PlaceRecyclerElementHolder place)
+    private sealed class Assignment(Element element, PlaceRecyclerElementHolder place)
     {
         public Element Element => element;
         public PlaceRecyclerElementHolder Place => place;
@@ -58,7 +58,7 @@ internal sealed class PlaceRecycler : Stagelet
         }
     }
 
-    private readonly List<PlacedElement> _placedElements = [];
+    private readonly List<Assignment> _assignments = [];
     private PlaceRecyclerElementHolder[] _places = [];
     private ScrollView? _scrollView;
 
@@ -70,21 +70,21 @@ internal sealed class PlaceRecycler : Stagelet
     /// <summary>Replaces the displayed elements. Each one gets the first free place whose mold suits it. If there is none, it isn't displayed.</summary>
     public void DisplayElements(IEnumerable<Element> elements)
     {
-        foreach (var placed in _placedElements) Hide(placed);
-        _placedElements.Clear();
+        foreach (var assignment in _assignments) Hide(assignment);
+        _assignments.Clear();
         var freePlaces = _places.ToList();
         foreach (var element in elements)
         {
             var place = freePlaces.Find(candidate => element.IsValidAdapterFor(MoldOf(candidate)));
             if (place == null) continue;
             freePlaces.Remove(place);
-            _placedElements.Add(new PlacedElement(element, place));
+            _assignments.Add(new Assignment(element, place));
         }
         if (_scrollView != null) UpdateElements();
     }
 
     /// <summary>Returns the place of an element, or null if it has none.</summary>
-    public PlaceRecyclerElementHolder? GetHolder(Element element) => _placedElements.Find(placed => placed.Element == element)?.Place;
+    public PlaceRecyclerElementHolder? GetHolder(Element element) => _assignments.Find(assignment => assignment.Element == element)?.Place;
 
     protected override void Awake() => _places = [.. Node.AllBelow<PlaceRecyclerElementHolder>()];
 
@@ -108,31 +108,33 @@ internal sealed class PlaceRecycler : Stagelet
 
     private void UpdateElements()
     {
-        foreach (var placed in _placedElements)
+        foreach (var assignment in _assignments)
         {
-            var place = placed.Place;
+            var place = assignment.Place;
             var isVisible = place.IfAlive() != null && LayoutUtility.IsInViewport(place.Node, _scrollView!.Node);
-            if (isVisible && !placed.IsShown) Show(placed);
-            else if (!isVisible) Hide(placed);
+            if (isVisible && !assignment.IsShown) Show(assignment);
+            else if (!isVisible) Hide(assignment);
         }
     }
 
-    private void Show(PlacedElement placed)
+    /// <summary>Creates a node in the element's place that displays it.</summary>
+    private void Show(Assignment assignment)
     {
-        var place = placed.Place;
-        var node = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(place), place.Node)!;
-        placed.Element.OnDisplay(node);
-        place.CurrentRecyclerElement = node;
-        placed.IsShown = true;
+        var place = assignment.Place;
+        var display = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(place), place.Node)!;
+        assignment.Element.OnDisplay(display);
+        place.CurrentRecyclerElement = display;
+        assignment.IsShown = true;
     }
 
-    private static void Hide(PlacedElement placed)
+    /// <summary>Returns the node that displays the element to the pool. The element keeps its place.</summary>
+    private static void Hide(Assignment assignment)
     {
-        if (!placed.IsShown) return;
-        placed.IsShown = false;
-        if (placed.Place.IfAlive()?.CurrentRecyclerElement is not { } node) return;
-        placed.Place.CurrentRecyclerElement = null;
-        Pooler.Destroy(node.Node);
+        if (!assignment.IsShown) return;
+        assignment.IsShown = false;
+        if (assignment.Place.IfAlive()?.CurrentRecyclerElement is not { } display) return;
+        assignment.Place.CurrentRecyclerElement = null;
+        Pooler.Destroy(display.Node);
     }
 
     private Stagemold MoldOf(PlaceRecyclerElementHolder place) => place.Mold ?? DefaultMold;

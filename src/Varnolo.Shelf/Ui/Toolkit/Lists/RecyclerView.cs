@@ -49,10 +49,10 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         public void Destroy() => itemView.Destroy();
     }
 
-    /// <summary>The base class of all lists.</summary>
+    /// <summary>The class from which lists are derived, as in the example above.</summary>
     public abstract class Adapter : RecyclerView<T>, IDataObservable
     {
-        /// <summary>Refreshes the list, and jumps to its beginning.</summary>
+        /// <summary>Call this when the data has changed. Refreshes the list, and jumps to its beginning.</summary>
         public void NotifyDatasetChanged() => RefreshAndJumpTo(0);
 
         /// <summary>Refreshes the list, and jumps to this position.</summary>
@@ -61,7 +61,7 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         /// <summary>Scrolls to this position with an animation, without refreshing the list.</summary>
         public void SmothScrollTo(int position) => SmoothScrollToIndex(position, viewportRatio: 0);
 
-        /// <summary>Scrolls with an animation to a fraction of the list: 0 is its first row and 1 its last.</summary>
+        /// <summary>Scrolls smoothly to a place in the list, not by a distance: 0 is the first row, .5 the middle and 1 the last row.</summary>
         public void ScrollBy(Vector2 share)
         {
             var lastIndex = GetItemCount() - 1;

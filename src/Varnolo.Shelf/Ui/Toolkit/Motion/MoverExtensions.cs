@@ -37,7 +37,7 @@ internal static class MoverExtensions
         }
 
         /// <summary>Moves to a position relative to the parent. The returned callback is called on arrival.</summary>
-        /// <param name="affect">Ignored: rotation and scale never change.</param>
+        /// <param name="affect">Has no effect, because this only changes the position.</param>
         public Callback MoveToLocal(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
         {
             var callback = mover.RenewCallback();

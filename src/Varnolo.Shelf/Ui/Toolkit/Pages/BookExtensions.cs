@@ -4,15 +4,18 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>Further ways to find and open pages.</summary>
-internal static partial class BookExtensions
+internal static class BookExtensions
 {
     extension(Book book)
     {
         /// <summary>Does the same as <see cref="Book.GetPages"/>.</summary>
         public IReadOnlyList<Page> FindPages() => book.GetPages();
 
+        /// <summary>Returns all books below this one.</summary>
+        public List<Book> GetBooks() => [.. book.Node.AllBelow<Book>(onlyActive: false).Where(other => other != book)];
+
         /// <summary>Returns the books below this one that count as screens, so not <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>.</summary>
-        /// <param name="relevant">Only distinguishes this method from the one that returns all books. Its value makes no difference.</param>
+        /// <param name="relevant">Pass true. The parameter only distinguishes this method from the one that returns all books.</param>
         public List<Book> GetBooks(bool relevant) => book.GetBooks().FindAll(static inner => inner is not (MicroBook or MicroPopupBook));
 
         /// <summary>Returns the page that contains this book.</summary>
@@ -31,6 +34,14 @@ internal static partial class BookExtensions
             if (book.DefaultPage != null) book.GoToPage(book.DefaultPage);
         }
 
+        public Callback GoToDefaultAndWait() => book.DefaultPage == null ? Callback.Null : book.GoToPageAndWait(book.DefaultPage);
+
+        /// <summary>Opens the default page without an animation, if there is one.</summary>
+        public void SetDefaultOnShow()
+        {
+            if (book.DefaultPage != null) book.SetPageOnShow(book.DefaultPage);
+        }
+
         /// <summary>Goes to the first page that has a component of this type.</summary>
         public void GoToPageWith<T>() where T : class => book.GoToPage(book.FindPageWith<T>());
 
@@ -39,8 +50,5 @@ internal static partial class BookExtensions
         private Page FindPageWith<T>() where T : class =>
             book.GetPages().FirstOrDefault(static page => page.Node.Get<T>() != null)
             ?? throw new InvalidOperationException("No page with specified component");
-
-        /// <summary>Returns all books below this one.</summary>
-        public List<Book> GetBooks() => [.. book.Node.AllBelow<Book>(onlyActive: false).Where(other => other != book)];
     }
 }

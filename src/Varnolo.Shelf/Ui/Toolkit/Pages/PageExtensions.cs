@@ -8,7 +8,7 @@ internal static class PageExtensions
 {
     extension(Page page)
     {
-        /// <summary>Whether the two pages have separate transitions when this one is opened.</summary>
+        /// <summary>Whether the old page and the new one have separate transitions when this page is opened.</summary>
         public bool PreAsymmetricTransition => page.PreInTransition != null;
 
         public bool IsBookInTransition() => page.Book is { InTransition: true };
@@ -34,7 +34,7 @@ internal static class PageExtensions
             OpenAnimated(page, books, skipFirstTransition);
         }
 
-        /// <summary>Opens this page like <see cref="Show"/>, but skips the outermost book that already shows the right page, and those around it.</summary>
+        /// <summary>Opens this page like <see cref="Show"/>, but starts inside the outermost book that already shows the right page.</summary>
         public void NewShow(bool skipFirstTransition = false)
         {
             var books = FindBooksAbove(page);

@@ -4,7 +4,7 @@ internal static class PopupDisplayExtensions
 {
     extension(PopupDisplay popup)
     {
-        /// <summary>Closes the popup. For its button that leaves the game.</summary>
+        /// <summary>Only closes the popup, and doesn't end the game. Popups can use this for a button.</summary>
         public void OnQuitGame() => popup.Close();
     }
 }

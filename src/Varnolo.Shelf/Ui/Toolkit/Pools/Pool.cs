@@ -26,6 +26,7 @@ internal sealed class Pool : Stagelet
         /// <summary>The number of times that the node has been used. It prevents a delayed return from taking the node from its next user.</summary>
         public int Lease { get; set; }
 
+        /// <summary>Restores the place and size that the node had when it was created.</summary>
         public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
     }
 
@@ -53,11 +54,11 @@ internal sealed class Pool : Stagelet
     public IReadOnlyList<PrepopulateObject> MultiPrepopulates { get; init; } = [];
 
     /// <summary>Returns an active node of the mold. Only creates a new one if none is available.</summary>
-    public Stagenode InstanceGet(Stagemold template, Stagenode? parent)
+    public Stagenode InstanceGet(Stagemold mold, Stagenode? parent)
     {
         _pool.RemoveAll(static record => record.Instance.IsDestroyed);
-        var record = _pool.Find(record => record.Stagemold == template && !record.Deployed);
-        if (record == null) record = MakePooledInstance(template);
+        var record = _pool.Find(record => record.Stagemold == mold && !record.Deployed);
+        if (record == null) record = MakePooledInstance(mold);
         else
         {
             foreach (var recycler in record.Instance.AllBelow<Pooler.IPoolObjectRecycler>(onlyActive: false).ToArray())
@@ -82,12 +83,12 @@ internal sealed class Pool : Stagelet
         {
             record.Reset();
             record.Deployed = false;
+            return;
         }
-        else if (!_destructionQueue.Contains(instance))
-        {
-            Log.Info("Could not find pool object of instance");
-            _destructionQueue.Enqueue(instance);
-        }
+        // The node isn't from this pool, so it won't be used again.
+        if (_destructionQueue.Contains(instance)) return;
+        Log.Info("Could not find pool object of instance");
+        _destructionQueue.Enqueue(instance);
     }
 
     /// <summary>Calls <see cref="InstanceReturn"/> after a delay, unless the node has been returned and used again in the meantime.</summary>
@@ -99,19 +100,19 @@ internal sealed class Pool : Stagelet
 
     protected override void Start()
     {
-        foreach (var template in Prepopulates) MakePooledInstance(template);
-        foreach (var (template, amount) in MultiPrepopulates)
-            for (var i = 0; i < amount; i++) MakePooledInstance(template);
+        foreach (var mold in Prepopulates) MakePooledInstance(mold);
+        foreach (var (mold, amount) in MultiPrepopulates)
+            for (var i = 0; i < amount; i++) MakePooledInstance(mold);
     }
 
     private PoolObject? Find(Stagenode instance) => _pool.Find(record => record.Instance == instance);
 
-    private PoolObject MakePooledInstance(Stagemold template)
+    private PoolObject MakePooledInstance(Stagemold mold)
     {
-        var instance = template.Instantiate();
+        var instance = mold.Instantiate();
         instance.Active = false;
         Node.Add(instance);
-        var record = new PoolObject(template, instance);
+        var record = new PoolObject(mold, instance);
         _pool.Add(record);
         return record;
     }

@@ -13,6 +13,8 @@ internal sealed class Intercept
 {
     private readonly Delegate _original;
     private Delegate? _replacement;
+
+    /// <summary>Whether the replacement is calling the original method, which must then run instead of being replaced again.</summary>
     private bool _isCallingOriginal;
 
     private Intercept(Delegate original) => _original = original;
@@ -79,6 +81,6 @@ internal sealed class Intercept
 
 internal static class InterceptExtensions
 {
-    /// <summary>Runs the replacement, if there is one. Returns whether it ran. The intercept can be null.</summary>
+    /// <summary>Runs the replacement, if there is one, and returns whether it ran. The original method must return if it did.</summary>
     public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
 }

@@ -21,6 +21,7 @@ internal static class U
     public static List<T> GetComponentsInParents<T>(Stagelet component) where T : class => component.GetComponentsInParents<T>();
 }
 
+/// <summary>Like <see cref="U"/>, but a search for several components can end before the root.</summary>
 internal static class VexloU
 {
     public static T? GetComponentInParents<T>(Stagelet behaviour) where T : class => behaviour.GetComponentInParents<T>();
@@ -29,6 +30,7 @@ internal static class VexloU
     public static List<T> GetComponentsInParents<T>(Stagelet behaviour, Stagelet? upto = null) where T : class => behaviour.GetComponentsInParents<T>(upto);
 }
 
+/// <summary>Finds the item with the highest or lowest value.</summary>
 internal static class VexloExtenstions
 {
     public static Extrema<T> ExtremeOf<T>(IEnumerable<T> sequence, Func<T, float> action, IsMoreValid isMoreValid) => sequence.ExtremeOf(action, isMoreValid);

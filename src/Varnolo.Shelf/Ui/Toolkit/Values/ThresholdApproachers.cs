@@ -22,7 +22,7 @@ internal sealed class SmoothApproacher : ThresholdApproacher
 {
     public float ApproachSpeed { get; set; } = .1f;
 
-    /// <summary>If above 0, each step is followed by an extra step of the same length, but no longer than this.</summary>
+    /// <summary>If above 0, makes the motion faster: the length of each step is doubled, but increases by no more than this.</summary>
     public float SpeedCap { get; set; }
 
     protected override void OnChangeValue()

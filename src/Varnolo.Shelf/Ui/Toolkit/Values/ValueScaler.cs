@@ -59,7 +59,7 @@ public sealed class SerializedCurveValueScaler
         scaler.Steps = Keys.Max(static key => key.Level) - Keys.Min(static key => key.Level) + 1;
     }
 
-    /// <summary>Creates a scaler with this range and a linear curve.</summary>
+    /// <summary>Converts this range to a scaler with a linear curve.</summary>
     public CurveValueScaler Parse()
     {
         var scaler = new CurveValueScaler();
