@@ -171,7 +171,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         _savesAllRecords = false;
         // Listing the possessions parses large records, which takes too long for the main thread.
         var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-        // If the records were sent one by one, the cloud knows this save by the ID of its last part.
+        // If the records were sent one by one, the cloud knows this save by the ID of its last part. That has the same time, but another origin.
         var idInCloud = _lastSent;
         await WriteSync(new SyncPoint(LocalTime: id.Time, CloudTime: id.Time, amounts, CloudOrigin: idInCloud.Origin));
     }

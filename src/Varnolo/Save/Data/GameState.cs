@@ -21,7 +21,7 @@ public class GameState
     public FirestoreRatingSaveData? RatingSaveData { get; set; }
 }
 
-/// <summary>The names of the cloud document's fields. Providers use the same names for their records. Some constants have other names than their field.</summary>
+/// <summary>The names of the cloud document's fields and of the providers' records. Some constants have other names than their field.</summary>
 public static class Constants
 {
     public const string LastUpdated = "LastUpdated";
