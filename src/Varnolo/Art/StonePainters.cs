@@ -127,13 +127,16 @@ internal static class StonePainters
         using var paint = new SKPaint { IsAntialias = true };
         for (var i = 0; i < sides; i++)
         {
+            var (topCorner, nextTopCorner) = (At(i, top), At(i + 1, top));
+            var (previousMiddleCorner, middleCorner) = (At(i - .5f, middle), At(i + .5f, middle));
+            var (rimCorner, halfwayAlongRim, nextRimCorner) = (At(i, rim), At(i + .5f, rim), At(i + 1, rim));
             // A triangle at a side of the top
-            PaintFacet(i + .5f, glint: .5f, At(i, top), At(i + 1, top), At(i + .5f, middle));
+            PaintFacet(i + .5f, glint: .5f, topCorner, nextTopCorner, middleCorner);
             // A kite from a corner of the top to the rim
-            PaintFacet(i, glint: .1f, At(i, top), At(i + .5f, middle), At(i, rim), At(i - .5f, middle));
+            PaintFacet(i, glint: .1f, topCorner, middleCorner, rimCorner, previousMiddleCorner);
             // Two triangles between this kite and the next one
-            PaintFacet(i + .25f, glint: .75f, At(i + .5f, middle), At(i, rim), At(i + .5f, rim));
-            PaintFacet(i + .75f, glint: -.35f, At(i + .5f, middle), At(i + .5f, rim), At(i + 1, rim));
+            PaintFacet(i + .25f, glint: .75f, middleCorner, rimCorner, halfwayAlongRim);
+            PaintFacet(i + .75f, glint: -.35f, middleCorner, halfwayAlongRim, nextRimCorner);
         }
         using var topFacet = Shapes.Polygon([.. Enumerable.Range(0, sides).Select(i => At(i, top))]);
         var towardsCorner = new SKPoint(radius * .4f, radius * .5f);

@@ -43,14 +43,15 @@ public sealed class PlayerAvatarSet : Stagelet
         OpponentAvatar = new(this);
         PlayerHolder = new(this);
         VisibleSlots = [PlayerAvatar];
-        // Nothing is animated in these states. Entering one only starts the avatars' expressions.
+        // The states only tell in which phase the match is. When it has a winner, the avatars cheer or are sad.
         Animator = new()
         {
             States = [.. Triggers.Select(static trigger => new AnimatorState(trigger, new Clip()))],
             Transitions = [.. Triggers.Select(static trigger => new AnimatorTransition(From: null, trigger, To: trigger))],
             StateChanged = (previousState, state) =>
             {
-                if (previousState != null) PlayVictorExpressions(state);
+                var hasWinner = state is PlayerVictorTrigger or OpponentVictorTrigger;
+                if (previousState != null && hasWinner) PlayVictorExpressions(isPlayerWinner: state == PlayerVictorTrigger);
             },
         };
     }
@@ -61,7 +62,7 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Keeps the player's avatar while someone else is in their slot. This slot is never shown.</summary>
     public PlayerAvatar PlayerHolder { get; }
 
-    /// <summary>Has a state for each phase of a match, named after its trigger. The states have no clips: they only start the avatars' expressions.</summary>
+    /// <summary>Has a state for each phase of a match, named after its trigger. The states don't animate anything.</summary>
     public Animator Animator { get; }
 
     /// <summary>Used to look up other characters' avatars.</summary>
@@ -137,7 +138,9 @@ public sealed class PlayerAvatarSet : Stagelet
     {
         _expectationRoutine?.Stop();
         Animator.ResetTrigger(PlayerAvatarTrigger);
-        if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
+        // The versus view shows only the opponent, so it needn't be opened if they are already alone on the screen.
+        var isAlreadyShown = OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile);
+        if (isAlreadyShown) return;
         var isOtherOpponentVisible = OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
         if (isOtherOpponentVisible) RemoveOtherOpponent();
         TransitionToVersus(profile, seconds);
@@ -150,9 +153,9 @@ public sealed class PlayerAvatarSet : Stagelet
         SwitchAvatars(OpponentAvatar, PlayerAvatar);
         if (player is not { IsLocalPlayer: true }) return;
 
-        // The previous opponent is in the player's slot now, and the player in the opponent's. Put the player into the holder, from which SetAvatar brings them
-        // back to their own slot, removing the opponent.
+        // Both are in the other's slot now. First, move the player from the opponent's slot to the holder.
         OpponentAvatar.StorePlayerAvatar();
+        // Then bring them back to their own slot, where they replace the previous opponent.
         PlayerAvatar.SetAvatar(player);
     }
 
@@ -224,10 +227,9 @@ public sealed class PlayerAvatarSet : Stagelet
         return new BackdropOnStage(template, backdrop);
     }
 
-    private void PlayVictorExpressions(string state)
+    private void PlayVictorExpressions(bool isPlayerWinner)
     {
-        if (state is not (PlayerVictorTrigger or OpponentVictorTrigger)) return;
-        var (winner, loser) = state == PlayerVictorTrigger ? (PlayerAvatar, OpponentAvatar) : (OpponentAvatar, PlayerAvatar);
+        var (winner, loser) = isPlayerWinner ? (PlayerAvatar, OpponentAvatar) : (OpponentAvatar, PlayerAvatar);
         winner.Play(Expressions.Cheer);
         loser.Play(Expressions.Sad);
     }

@@ -17,7 +17,7 @@ public sealed class LevelActivityTracker
     public int PlayerMoves { get; private set; }
     public int OpponentMoves { get; private set; }
 
-    /// <summary>Whether the local player made the first move of the round.</summary>
+    /// <summary>Whether the local player made the first move of the round. Also true before the first move.</summary>
     public bool FirstMove { get; private set; } = true;
 
     public int RoundNumber { get; private set; } = 1;
@@ -71,6 +71,7 @@ public sealed class LevelActivityTracker
         RecordScore(isLocalPlayer, storeCount);
     }
 
+    /// <summary>Remembers the local player's score. Ignores the opponent's, which isn't reported.</summary>
     public void RecordScore(bool isLocalPlayer, int storeCount)
     {
         if (isLocalPlayer) RoundScore = storeCount;

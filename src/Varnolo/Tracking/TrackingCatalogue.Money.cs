@@ -9,7 +9,8 @@ public static partial class TrackingCatalogue
     {
         /// <summary>Reports that the player has earned something.</summary>
         /// <param name="source">Where it was earned.</param>
-        /// <param name="rewardClass">What was earned, or how it was paid for.</param>
+        /// <param name="rewardClass">How it was paid for, such as "iap" for real money.</param>
+        /// <param name="classAdditional">Details of the class, such as the IDs of the items that were bought.</param>
         /// <param name="rewardType">The table that defines the reward.</param>
         public void LogEarnings(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
             tracking.LogTrade(E.RewardEarn, source, rewardClass, classAdditional, rewardType);

@@ -11,10 +11,10 @@ public sealed class TrackingData
 
     [JsonIgnore] public bool FirstStarChestUnlocked => _firstStarChestUnlocked;
 
-    /// <summary>Records that the player's first star chest has been reported. Unlike the methods for boosts, this one doesn't report it itself.</summary>
+    /// <summary>Only records that the player's first star chest has been reported. The caller must report it.</summary>
     public void SetFirstStarChestUnlocked() => _firstStarChestUnlocked = true;
 
-    /// <summary>Called for every boost that the player uses. Reports the first one.</summary>
+    /// <summary>Counts a boost that the player has used, and reports it if it's their first one.</summary>
     public void IncrementBoosterUsed(ITrackingManager tracking)
     {
         var isFirst = _boosterUsed == 0;
@@ -22,7 +22,7 @@ public sealed class TrackingData
         if (isFirst) tracking.LogBoosterUsed();
     }
 
-    /// <summary>Called after <see cref="IncrementBoosterUsed"/> on the player's first day. Reports the first boost of that day.</summary>
+    /// <summary>Reports that the player has used a boost on their first day, unless that has been reported before. Only called on that day.</summary>
     public void SetUsedBoosterFirstSession(ITrackingManager tracking)
     {
         if (_usedBoosterFirstSession) return;

@@ -20,7 +20,7 @@ public static class DialogueScene
         var pointing = new Stagenode("Pointing") { hand }.Fill();
         pointing.Order = HandOrder;
         var controller = new DialogueUIController();
-        // Each view has an empty one before it, which takes its place while it's closed.
+        // To close a view, the controller shows the empty one ("None") before it.
         Stagenode[] views =
         [
             new NoneTutorialStepView(), new TutorialStepView(),

@@ -5,7 +5,7 @@ namespace Varnolo.Tutorial;
 /// <summary>The background behind slides and goals. Both use <see cref="FullScreenInstruction"/> at present.</summary>
 public enum Dialogue { None, FullScreenInstruction, GoalOverlay }
 
-// A ViewController needs an enum with a value for each of its views. In these three, "None" is the empty view, which closes the other one.
+// A ViewController needs an enum with a value for each of its views. These three only have one view: "Show" opens it, and "None" closes it.
 public enum Slideshow { None, Show }
 
 public enum Goal { None, Show }

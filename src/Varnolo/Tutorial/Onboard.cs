@@ -46,15 +46,18 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public void InitializeOnboard() => OnInitializeOnboard();
 
-    /// <summary>Starts the introduction if the player needs it. Returns true if it has to wait until another one is over.</summary>
+    /// <summary>Starts the introduction if the player needs it. Returns true if another one is still running, so that this one must try again later.</summary>
     public bool StartShowingOnboard()
     {
-        if (OnboardingManager.IsShowingOnboard) return true;
-        if (IsNeeded) Begin();
-        return false;
+        var mustWait = OnboardingManager.IsShowingOnboard;
+        if (!mustWait && IsNeeded) Begin();
+        return mustWait;
     }
 
-    /// <summary>Completes the current step. Called when the player has done what the step asks for.</summary>
+    /// <summary>
+    /// Completes the current step. Called when the player has done what the step asks for. The step then calls <see cref="OnStepCompleted"/>, which shows the
+    /// next one.
+    /// </summary>
     public void CompleteCurrentStep()
     {
         if (IsShowing && StepIndex < Steps.Count) Steps[StepIndex].CompleteStep();
@@ -82,7 +85,7 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public virtual void OnStepCompleted()
     {
-        StepIndex++;
+        IncrementOnboardStep();
         ShowNextOnboardStep();
     }
 

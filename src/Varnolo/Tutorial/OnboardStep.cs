@@ -40,10 +40,10 @@ public class OnboardStep : Stagelet
 
     public CombinedText? Explanation { get; init; }
 
-    /// <summary>The page to open when the step begins.</summary>
+    /// <summary>The page that opens when the step begins.</summary>
     public Page? ActivatePage { get; init; }
 
-    /// <summary>The page to open when the step is complete. The empty page of a popup closes the popup.</summary>
+    /// <summary>The page that opens when the step is complete, in place of the step's own. The empty page of a popup closes the popup.</summary>
     public Page? DeactivatePage { get; init; }
 
     public Onboard Onboard =>
@@ -63,7 +63,8 @@ public class OnboardStep : Stagelet
     }
 
     /// <summary>
-    /// Tries to show the step: points at the target and opens the step's page. If the target has no button to press, aborts the introduction and returns false.
+    /// Does the work of <see cref="DisplayStep"/>: points at the target and opens the step's page. If the target has no button to press, aborts the
+    /// introduction and returns false.
     /// </summary>
     public virtual bool OnDisplayStep()
     {

@@ -36,8 +36,10 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
 
     private PlayerProfile Player => CharacterManager.Player;
 
+    /// <summary>Whether the player's profile contains all marks ("registers") of an introduction.</summary>
     public bool IsAlreadyOnboarded(Onboard onboard) => onboard.Registers.All(register => register.IsRegistered(Player.OnboardRegisters));
 
+    /// <summary>Saves all marks of an introduction in the player's profile, so that it isn't shown again.</summary>
     public void CompleteOnboarding(Onboard onboard)
     {
         foreach (var register in onboard.Registers) register.SetRegistered(Player.OnboardRegisters);
@@ -93,7 +95,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         return true;
     }
 
-    // The save has no counters. They're saved among the marks of completed introductions: the mark's group is the counter's name, and its ID is the count.
+    // The save has no counters, so they're saved as marks, like completed introductions. The mark ("hint counter", 2) means that the counter is at 2.
     private int GetCount(string counter) => Player.OnboardRegisters.Find(mark => mark.Group == counter)?.Id ?? 0;
 
     private void SaveCount(string counter, int count)

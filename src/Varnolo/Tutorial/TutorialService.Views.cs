@@ -41,7 +41,7 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
-    /// <summary>Opens the slides that explain all rules.</summary>
+    /// <summary>Opens the slides that explain all rules. (Despite its name, this returns no data.)</summary>
     public void GetHowToPlayData() => OpenHowToPlay();
 
     public void CloseHowToPlay()

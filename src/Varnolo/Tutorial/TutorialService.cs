@@ -60,7 +60,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
 
     public InGameTutorialSubsystem InGameSubsystem => _inGame;
 
-    /// <summary>Whether the player is still learning the rules. The next game then starts through <see cref="NotifyResumeOnboarding"/>.</summary>
+    /// <summary>Whether the player is still learning the basic rules. The next game then starts through <see cref="NotifyResumeOnboarding"/>.</summary>
     public bool OverrideOnboarding { get; set; }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -116,10 +116,10 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
 
     public ITutorialSession? GetTutorialSessionState() => _evaluator.GetCurrentSession();
 
-    /// <summary>Remembers that the player is still learning the rules.</summary>
+    /// <summary>Sets <see cref="OverrideOnboarding"/>.</summary>
     public void OverrideOnboardingSequence() => OverrideOnboarding = true;
 
-    /// <summary>Runs the action, which starts the next game, at once.</summary>
+    /// <summary>Starts the next game, by running the action, while the player is still learning the rules.</summary>
     public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
 
     public bool CheckForTutorialStepOnLevel(int level, Action startGame)
@@ -169,8 +169,11 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     {
         if (!Features.GetFeatureState("newFTUE") || _player == null) return false;
         RecognizeReturningPlayer();
-        if (Progress.CheckFirstTutorialLaunch()) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
-        if (PlayerState.NextLevel <= LastRuleLevel) OverrideOnboardingSequence();
+        var isFirstLaunch = Progress.CheckFirstTutorialLaunch();
+        if (isFirstLaunch) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
+        var isLearningRules = PlayerState.NextLevel <= LastRuleLevel;
+        if (isLearningRules) OverrideOnboardingSequence();
+        // The lesson of an earlier level must not go on in this one, even if this one has none.
         _evaluator.EndSession();
         if (Dialogues == null)
         {

@@ -13,7 +13,7 @@ internal interface IUnlockStrategyMethod
     bool IsCriteriaMet(UnlockCriteria criteria);
 }
 
-/// <summary>Selects how to check criteria for unlocking. Lessons don't need it: <see cref="TutorialService"/> decides itself what a level teaches.</summary>
+/// <summary>Selects how to check whether a rule, boost or perk is unlocked. Not used for lessons: <see cref="TutorialService"/> chooses those.</summary>
 internal interface ITutorialStrategySelector : IService
 {
     /// <param name="unlockType">"level", "Booster" or "Perk". The last two check criteria of the type "Inventory".</param>

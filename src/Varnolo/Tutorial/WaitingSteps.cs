@@ -13,7 +13,9 @@ public abstract class WaitingOnboardStep : OnboardStep
     public override bool OnDisplayStep()
     {
         _startTime = Stage.Clock.UnscaledTime;
-        return !ShowsAtOnce || base.OnDisplayStep();
+        if (ShowsAtOnce) return base.OnDisplayStep();
+        // Nothing to show yet, so nothing can have failed.
+        return true;
     }
 
     /// <summary>Called every frame while the step is waiting.</summary>

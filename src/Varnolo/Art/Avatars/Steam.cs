@@ -11,7 +11,7 @@ static class Steam
 {
     private const int PuffsPerEar = 3;
 
-    /// <summary>The steam as the game lists it. Each time someone gets angry, a new one is built from it.</summary>
+    /// <summary>Listed as a piece of the angry expression. Its mold builds the steam that really appears, each time that someone gets angry.</summary>
     public static readonly ExpressionComponent Template = new(ExpressionComponent.Lifetimes.Expression) { Mold = new(Build) };
 
     private static readonly (int Side, SKPath Cloud)[] Clouds = [(-1, BuildCloud(-1)), (1, BuildCloud(1))];
@@ -30,10 +30,12 @@ static class Steam
         foreach (var (side, cloud) in Clouds)
         {
             var ear = new Vector2(side * .5f, -.02f);
+            // Drawings use avatar units with y pointing down, and nodes use pixels with y pointing up.
+            var earOnHead = new Vector2((ear.X - head.X) * AvatarDrawList.Unit, (head.Y - ear.Y) * AvatarDrawList.Unit);
             for (var i = 0; i < PuffsPerEar; i++)
             {
-                var puff = new Stagenode("Puff") { Position = new((ear.X - head.X) * AvatarDrawList.Unit, (head.Y - ear.Y) * AvatarDrawList.Unit) };
-                puff.Add(new AvatarShape(cloud, ear) { Color = Color.White with { A = .9f }, IsLit = false });
+                var puff = new Stagenode("Puff") { Position = earOnHead };
+                puff.Add(new AvatarShape(cloud, origin: ear) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);
                 blends.Add(new(puff) { BlendEnds = new(BuildMovement(side, i)) });
             }

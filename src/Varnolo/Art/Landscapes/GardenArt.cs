@@ -223,8 +223,10 @@ internal static class GardenArt
     /// <summary>Paints a bank of round clouds side by side.</summary>
     private static void Bank(SKCanvas canvas, SKRect area, float height, float size, SKColor crest, SKColor bottom, float shift = 0)
     {
+        // The radius of the smallest clouds, and how much larger the largest ones are, as fractions of the size.
+        const float smallest = .72f, growth = .34f;
         var count = (int)MathF.Round(area.Width / size / 1.15f);
-        var line = Layers.Line(area, height, size * .3f, shift, shift * 2);
+        var getWaveHeight = Layers.Line(area, height, swell: size * .3f, shift, shift * 2);
         using var builder = new SKPathBuilder();
         builder.AddRect(new(area.Left - 60, area.Top + height + size * .5f, area.Right + 60, area.Bottom + 60));
         for (var i = -1; i <= count; i++)
@@ -232,9 +234,9 @@ internal static class GardenArt
             var x = area.Left + (i + shift) * area.Width / count;
             // The clouds have three different sizes, in an irregular order. Those beyond both ends repeat others, so that the layer has no seam.
             var number = (i + count) % count;
-            var extraSize = number * 5 % count % 3;
-            var radius = size * (.72f + .34f * extraSize / 2);
-            builder.AddCircle(x, line(x) + size * .5f, radius);
+            var sizeFrom0To2 = number * 5 % count % 3;
+            var radius = size * (smallest + growth * sizeFrom0To2 / 2);
+            builder.AddCircle(x, getWaveHeight(x) + size * .5f, radius);
         }
         using var shape = builder.Detach();
         var light = new SKRect(0, area.Top + height - size * .8f, 0, area.Top + height + 300);

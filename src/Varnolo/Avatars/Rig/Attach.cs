@@ -11,21 +11,21 @@ public sealed class Target : RigStagelet
 }
 
 /// <summary>
-/// Makes its node follow another one, like a hat on a head. If the followed node is a <see cref="Rig.Target"/>, its name is remembered, so that the hat can also
-/// follow a new head.
+/// Makes its node follow another one, <see cref="AttachedTo"/>, like a hat on a head. If that node is a <see cref="Rig.Target"/>, its name is remembered, so
+/// that the hat can also follow a new head.
 /// </summary>
 public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListener
 {
     private readonly List<InfluencerChangeListener> _listeners = [];
 
     /// <summary>
-    /// The attaches that determine this node's position, in the order in which they must move. If a hat follows a head that follows a body, this is the head's
-    /// and then the hat's own.
+    /// All attaches that must move for this node to reach its place, in this order. This one is the last. For a hat on a head that follows a body, these are
+    /// the head's attach and the hat's.
     /// </summary>
     private List<Attach> _chain = [];
     private Stagenode? _lastAttachedTo;
 
-    /// <summary>Depends on other attaches, its influencers, and must find them again when one of them changes.</summary>
+    /// <summary>Moves with other attaches, its influencers: a hat on a head also moves with the body that the head follows.</summary>
     public interface InfluencerChangeListener
     {
         /// <summary>Called when an influencer has started to follow another node.</summary>
@@ -48,14 +48,15 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
 
     public BlendAffect Affect { get; init; } = BlendAffect.All;
 
-    /// <summary>Whether the offset is scaled by the size of the followed node.</summary>
+    /// <summary>Whether this node keeps a larger distance from a larger followed node.</summary>
     public bool ScaleOffset { get; init; }
 
     public BlendEnd Offset { get; init; } = BlendEnd.Normal;
 
+    /// <summary>Whether the names of a target are known, by which the node to follow can be found again.</summary>
     public bool HasTarget { get; private set; }
 
-    /// <summary>The name of the target, if there is one.</summary>
+    /// <summary>The name of the target's node, such as "Head", or an empty string.</summary>
     public string Target { get; private set; } = "";
 
     /// <summary>The space of the piece that contains the target, such as "Body".</summary>
@@ -108,7 +109,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
 
     internal void BeginFrame() => SyncedForFrame = false;
 
-    /// <summary>Moves this node for this frame, after all nodes that it depends on.</summary>
+    /// <summary>Moves the nodes that this one depends on, and then this one. Does nothing if it has already moved in this frame.</summary>
     internal void Follow()
     {
         if (SyncedForFrame) return;
@@ -190,6 +191,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
         Marker = new($"{Node.Name}_attach_point");
         AttachedTo.Add(Marker);
         var followed = BlendEnd.GetWorld(AttachedTo);
+        // Unlike Add, AddInWorld also scales the distance between the two nodes.
         var place = ScaleOffset ? BlendEnd.AddInWorld(followed, Offset) : BlendEnd.Add(followed, Offset);
         place.ApplyInWorld(Marker, Affect);
         ThrowIfCircular();

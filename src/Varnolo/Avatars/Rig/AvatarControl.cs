@@ -82,11 +82,12 @@ public sealed class AvatarControl : RigStagelet
         DrawList.Move();
     }
 
+    /// <summary>Destroys a piece and all components that it requires, because they were only put on the avatar together with it.</summary>
     internal void DestroyComponent(AvatarComponent component)
     {
         component.Separate();
-        foreach (var dependency in component.GetDependencies().ToArray())
-            if (!dependency.IsDestroyed) DestroyComponent(dependency);
+        foreach (var required in component.GetDependencies().ToArray())
+            if (!required.IsDestroyed) DestroyComponent(required);
         _templates.RemoveAll(template => template.Space == component.Space);
         component.Node.DestroyNow();
         DrawList.Invalidate();

@@ -93,6 +93,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         Version++;
     }
 
+    /// <summary>Called when the avatar's colours have changed. All images are then painted again.</summary>
     internal void Recolour() => Invalidate();
 
     /// <summary>Moves all attached nodes to their targets.</summary>
@@ -112,15 +113,24 @@ public sealed class AvatarDrawList(AvatarControl control)
     private Layer[] Build()
     {
         var layers = GroupShapes();
-        // Paint the images with the avatar at rest, and then restore its pose.
-        var sets = BlenderSets;
-        foreach (var blender in sets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
-        UpdateAttaches();
+        // The images show the avatar at rest.
+        PoseAtRest();
         foreach (var layer in layers) layer.PrepareImage(control.Node, _lastLayers);
-        foreach (var set in sets) set.UpdateBlenderSet();
-        UpdateAttaches();
+        RestorePose();
         foreach (var layer in layers) layer.Move(control.Node);
         return [.. layers];
+    }
+
+    private void PoseAtRest()
+    {
+        foreach (var blender in BlenderSets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
+        UpdateAttaches();
+    }
+
+    private void RestorePose()
+    {
+        foreach (var set in BlenderSets) set.UpdateBlenderSet();
+        UpdateAttaches();
     }
 
     /// <summary>
@@ -136,12 +146,10 @@ public sealed class AvatarDrawList(AvatarControl control)
         foreach (var shape in shapes)
         {
             var carrier = shape.IsLit ? FindCarrier(shape.Node) : control.Node;
-            if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier)
-            {
-                layer = new(carrier, shape.IsLit);
-                layers.Add(layer);
-            }
-            layer.Shapes.Add(shape);
+            var previousLayer = layers.LastOrDefault();
+            var belongsToPreviousLayer = previousLayer != null && previousLayer.IsLit == shape.IsLit && previousLayer.Carrier == carrier;
+            if (!belongsToPreviousLayer) layers.Add(new Layer(carrier, shape.IsLit));
+            layers[^1].Shapes.Add(shape);
         }
         return layers;
 
@@ -183,7 +191,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         internal Stagenode Carrier => carrier;
         internal List<AvatarShape> Shapes { get; } = [];
 
-        /// <summary>Whether the shapes are lit from above. They are then painted only once, into <see cref="Image"/>.</summary>
+        /// <summary>Whether the shapes are lit from above. On the screen, they're then shown by moving <see cref="Image"/>.</summary>
         public bool IsLit => isLit;
 
         /// <summary>The lit shapes, painted at rest. It covers the area <see cref="Reach"/>. Null for unlit ones.</summary>
@@ -192,6 +200,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         /// <summary>How the image must be moved to show the avatar's current pose, in avatar units.</summary>
         public SKMatrix Place { get; private set; } = SKMatrix.Identity;
 
+        /// <summary>Paints the shapes in the avatar's current pose, without using <see cref="Image"/>.</summary>
         internal void Paint(SKCanvas canvas)
         {
             using var paint = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
@@ -213,7 +222,8 @@ public sealed class AvatarDrawList(AvatarControl control)
         internal void PrepareImage(Stagenode root, Layer[] previousLayers)
         {
             if (!isLit) return;
-            if (Matrix3x2.Invert(carrier.World, out var worldToCarrier)) _avatarToRestingCarrier = root.World * worldToCarrier;
+            var avatarToWorld = root.World;
+            if (Matrix3x2.Invert(carrier.World, out var worldToCarrier)) _avatarToRestingCarrier = avatarToWorld * worldToCarrier;
             _restingShapes.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, GetTransform(shape, root))));
             _area = default;
             foreach (var (shape, (path, _, transform)) in Shapes.Zip(_restingShapes))
@@ -231,7 +241,8 @@ public sealed class AvatarDrawList(AvatarControl control)
             // An avatar that's scaled to nothing has no inverse. It's invisible, so its layers can stay where they are.
             if (!isLit || !Matrix3x2.Invert(root.World, out var worldToAvatar)) return;
             // Every point keeps its position on the carrier, and the carrier has moved in the avatar.
-            var carrierToAvatar = carrier.World * worldToAvatar;
+            var carrierToWorld = carrier.World;
+            var carrierToAvatar = carrierToWorld * worldToAvatar;
             Place = ToAvatarUnits(_avatarToRestingCarrier * carrierToAvatar);
         }
 

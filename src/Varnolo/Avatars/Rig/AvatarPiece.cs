@@ -10,13 +10,13 @@ public abstract class AvatarPiece : RigStagelet
 {
     public AvatarControl? AvatarControl { get; private set; }
 
-    /// <summary>The template that the piece was created from, if any.</summary>
+    /// <summary>The template that this piece was created from. Templates themselves have none.</summary>
     public AvatarPiece? Template { get; internal set; }
 
-    /// <summary>Only set on templates. Creates a node with a new instance of the piece.</summary>
+    /// <summary>Builds a new copy of this piece. Only templates have one.</summary>
     public Stagemold? Mold { get; init; }
 
-    /// <summary>Whether avatar editors rename the node when they create a template from it.</summary>
+    /// <summary>Whether the node gets a new name when an avatar editor turns it into a template. The game doesn't use this.</summary>
     public virtual bool ShouldRenameOnStagemoldbing => false;
 
     /// <summary>Connects the piece with the others.</summary>
@@ -75,7 +75,7 @@ public abstract class AvatarPiece : RigStagelet
 
     public List<Holder> GetHolders(string name) => GetHolders().FindAll(holder => holder.Node.Name == name);
 
-    // This piece's parts are managed by a SubmissionManager, and those of other pieces are in Holders.
+    // A submission is a part that one piece lends to another. A SubmissionManager lends this piece's parts, and Holders contain those that it has borrowed.
     internal void TakeBackOwnParts() => ForAll<SubmissionManager>(static manager => manager.CollectSubmissions());
     internal void SubmitOwnParts() => ForAll<SubmissionManager>(static manager => manager.SubmitSubmissions());
     internal void RequestPartsOfOthers() => ForAll<Holder>(static holder => holder.AcquireSubmissions());
@@ -128,7 +128,7 @@ public abstract class AvatarPiece : RigStagelet
     {
         var part = attach.Node.GetAbove<Submission>();
         if (part == null) return false;
-        // A piece keeps its own parts below their manager. Parts of other pieces are in holders.
+        // Only a piece's own parts are below a manager. Those of other pieces are in holders.
         var isOwnPart = part.Node.GetAbove<SubmissionManager>() != null;
         return !isOwnPart;
     }

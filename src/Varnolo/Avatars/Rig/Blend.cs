@@ -13,13 +13,13 @@ public sealed partial class Blend(Stagenode affected, BlendEnd origin)
     /// <summary>The node's pose at rest.</summary>
     public BlendEnd Origin { get; private set; } = origin;
 
-    /// <summary>A dictionary of the poses, by ratio.</summary>
+    /// <summary>The poses by ratio.</summary>
     public OvrinaU.DictumFB BlendEnds { get; init; } = new();
 
     /// <summary>Which parts of the node's pose the blend changes.</summary>
     public BlendAffect Affects { get; init; } = BlendAffect.All;
 
-    /// <summary>Makes all blends copy their poses to a faster dictionary. Avatar editors don't call this, because they save the original list.</summary>
+    /// <summary>Makes all blends look up their poses faster. Only for the game, because avatar editors couldn't save changed poses then.</summary>
     public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
 
     internal static bool IsOptimized => OvrinaU.DictumFB.Optimize;

@@ -41,8 +41,9 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
     {
         get
         {
-            var hasSourceMoved = Source != null && !SetsSource && Source.Ratio != Ratio;
-            return hasSourceMoved || Ratio != _shownRatio;
+            if (Ratio != _shownRatio) return true;
+            var copiedBlender = SetsSource ? null : Source;
+            return copiedBlender != null && copiedBlender.Ratio != Ratio;
         }
     }
 
@@ -79,7 +80,7 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
     /// <summary>Whether the blender's name says that it copies another one's ratio.</summary>
     internal bool CopiesOther => Name.StartsWith(PropagationKeyword, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Copies the ratio of the source or, if <see cref="SetsSource"/> is true, copies this one's to the source.</summary>
+    /// <summary>Gives this blender and its source the same ratio: the source's or, if <see cref="SetsSource"/> is true, this one's.</summary>
     internal void CopyRatio()
     {
         ApplyNewName();
@@ -88,7 +89,7 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
         else Ratio = Source.Ratio;
     }
 
-    /// <summary>Whether this blender's name refers to the other one.</summary>
+    /// <summary>Whether this blender's name refers to the other one, as "Propagate Smile" does to "Smile".</summary>
     internal bool RefersTo(Blender? other)
     {
         if (other == null) return false;

@@ -7,10 +7,10 @@ public sealed partial class BlenderSet : RigStagelet
 {
     public List<Blender> Blenders { get; } = [];
 
-    /// <summary>Whether to check the blenders for changes every frame. Replaces the inherited method, which this class doesn't need.</summary>
+    /// <summary>Whether the nodes move when a blender has changed. (It's a setting, and hides the inherited method of this name.)</summary>
     public new bool Update { get; set; } = true;
 
-    /// <summary>How many more passes to make even if nothing has changed.</summary>
+    /// <summary>In how many of the next frames to move the nodes even if no blender has changed.</summary>
     public int UpdateSteps { get; set; }
 
     /// <summary>The nodes that blenders have already moved in this pass.</summary>
@@ -19,14 +19,14 @@ public sealed partial class BlenderSet : RigStagelet
     /// <summary>Searches the tree for blenders, including new ones that <see cref="Blenders"/> doesn't contain yet.</summary>
     public Blender[] GetBlenders() => [.. Node.AllBelow<Blender>()];
 
-    /// <summary>Updates <see cref="Blenders"/> after a blender has been added or removed.</summary>
+    /// <summary>Fills <see cref="Blenders"/> again after a blender has been added or removed. Doesn't move anything.</summary>
     public void UpdateBlenders()
     {
         Blenders.Clear();
         Blenders.AddRange(GetBlenders());
     }
 
-    /// <summary>Makes a pass: moves all nodes as the blenders determine.</summary>
+    /// <summary>Moves all nodes as the blenders determine. This is called a pass.</summary>
     public void UpdateBlenderSet()
     {
         MovedNodes.Clear();

@@ -2,12 +2,12 @@ namespace Varnolo.Avatars.Rig;
 
 public static partial class OvrinaU
 {
-    /// <summary>A pose at a ratio.</summary>
+    /// <summary>An entry of <see cref="DictumFB"/>: a pose at a ratio.</summary>
     public readonly record struct DictumPairFB(float Key, BlendEnd Value);
 
     /// <summary>
-    /// The poses of a blend by ratio. Avatar editors change and save them as a list of pairs. The game copies that list to a dictionary, which is faster, and
-    /// doesn't change it any more.
+    /// A dictionary from floats (F) to <see cref="BlendEnd"/>s (B): the poses of a blend by ratio. Avatar editors change and save them as a list of pairs. The
+    /// game copies that list to a real dictionary, which is faster, and doesn't change it any more.
     /// </summary>
     public sealed class DictumFB
     {
@@ -42,7 +42,7 @@ public static partial class OvrinaU
             set => Add(key, value);
         }
 
-        // The dictionary, or null if the list is used.
+        // The dictionary in the game, or null in avatar editors, which use the list.
         private Dictionary<float, BlendEnd>? Map => Optimize ? _map ??= BuildMap() : null;
 
         public BlendEnd Get(float key)

@@ -130,7 +130,7 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
         /// <summary>After <see cref="ExpressionComponent.Time"/>.</summary>
         Time = 2,
 
-        /// <summary>When other code destroys it.</summary>
+        /// <summary>The same as <see cref="Custom"/>. For a number of seconds, use <see cref="Time"/>.</summary>
         Duration = 3,
 
         /// <summary>When other code destroys it.</summary>

@@ -21,7 +21,7 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
     /// <summary>Makes all avatars use this order.</summary>
     public void Initialize() => Instance = this;
 
-    /// <summary>Returns the middle of the space's range.</summary>
+    /// <summary>Returns the sorting order for a space: the middle of its range.</summary>
     public int GetSortingIndex(string space)
     {
         var position = _renderIndexValues.FindIndex(value => value.Space.Equals(space, StringComparison.OrdinalIgnoreCase));
@@ -34,6 +34,7 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
     public void AddSpace(string space) => _renderIndexValues.Add(new(space));
 }
 
+/// <summary>A space in a <see cref="RenderIndexSet"/>. Its place in the set determines when it's drawn.</summary>
 public readonly record struct RenderIndexValue(string Space);
 
 /// <summary>Draws all shapes below its node with its own sorting order.</summary>
@@ -43,7 +44,7 @@ public sealed class SortingGroup : RigStagelet
 }
 
 /// <summary>
-/// Gives the shape or group on its node the sorting order of its component's space. It keeps that order when it's submitted to another component.
+/// Gives the shape or group on its node the sorting order of its component's space. The node keeps it even when another component displays it.
 /// </summary>
 /// <param name="space">The space to use instead of the component's, or empty.</param>
 public sealed class RenderIndex(string space = "") : RigStagelet

@@ -10,7 +10,7 @@ namespace Varnolo.Avatars.Rig;
 /// </summary>
 public sealed class Submission(params IEnumerable<Submission.HolderAddress> addresses) : RigStagelet
 {
-    /// <param name="HolderAvatarComponent">The space of the component that contains the holder.</param>
+    /// <summary>Identifies a holder by its node's name and the space of its component, such as "Body".</summary>
     public readonly record struct HolderAddress(string HolderName, string HolderAvatarComponent);
 
     /// <summary>The holders that this part names.</summary>
@@ -18,7 +18,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     public SubmissionManager? SubmissionManager { get; internal set; }
 
-    /// <summary>Whether the part itself moves to its first holder. Otherwise, each holder gets a copy.</summary>
+    /// <summary>Whether there is only one of this part. It moves to its first holder itself. Of other parts, each holder gets a copy.</summary>
     public bool Singular { get; init; }
 
     /// <summary>Creates a copy of the part.</summary>
@@ -68,7 +68,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     /// <summary>Whether this part is in a holder at the moment.</summary>
     public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
 
-    /// <summary>Makes the part name the holder that it's in, and no other one. That isn't necessary if the holder names the part.</summary>
+    /// <summary>Replaces the part's addresses by the holder that it's in. If that holder names the part, the part needs no address at all.</summary>
     internal void RememberHolder()
     {
         if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;
@@ -105,7 +105,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 /// <summary>A place in a component for parts of other components.</summary>
 public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresses) : RigStagelet
 {
-    /// <param name="SubmissionAvatarComponent">The space of the component that the part belongs to.</param>
+    /// <summary>Identifies a part by its node's name and the space of the component that owns it, such as "Hair".</summary>
     public readonly record struct SubmissionAddress(string SubmissionName, string SubmissionAvatarComponent)
     {
         internal bool Names(Submission part) =>
@@ -129,7 +129,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     public void AcquireSubmissions()
     {
         if (Node.GetAbove<AvatarControl>() is not { } avatar) return;
-        var parts = FindPartsThatNameHolder(avatar).Concat(FindPartsThatHolderNames(avatar));
+        var parts = FindPartsAddressedHere(avatar).Concat(FindPartsInAddresses(avatar));
         List<SubmissionManager> managers = [];
         foreach (var part in parts)
             if (part.SubmissionManager is { } manager) managers.AddUnique(manager);
@@ -145,11 +145,11 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     }
 
     /// <summary>Finds the parts that have this holder among their addresses.</summary>
-    private IEnumerable<Submission> FindPartsThatNameHolder(AvatarControl avatar) =>
+    private IEnumerable<Submission> FindPartsAddressedHere(AvatarControl avatar) =>
         avatar.Node.AllBelow<Submission>(onlyActive: false).Where(part => part.SubmissionManager != null && !part.IsSubmitted() && part.Names(this));
 
     /// <summary>Finds the parts that are among this holder's addresses.</summary>
-    private IEnumerable<Submission> FindPartsThatHolderNames(AvatarControl avatar)
+    private IEnumerable<Submission> FindPartsInAddresses(AvatarControl avatar)
     {
         foreach (var (name, space) in Addresses)
         {
@@ -190,11 +190,13 @@ public sealed class SubmissionManager : RigStagelet
     public List<Holder> GetHoldersFor(Submission submission)
     {
         List<Holder> holders = [];
+        // First those that the part names
         foreach (var (holderName, space) in submission.Addresses)
         {
             var component = AvatarPiece?.AvatarControl?.GetAvatarComponent(space);
             if (component != null) holders.AddRange(component.GetHolders(holderName));
         }
+        // Then those that name the part
         foreach (var holder in Avatar.AllBelow<Holder>())
             if (holder.Names(submission)) holders.AddUnique(holder);
         return holders;

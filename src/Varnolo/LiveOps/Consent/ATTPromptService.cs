@@ -8,10 +8,10 @@ namespace Varnolo.LiveOps.Consent;
 /// <summary>Asks for permission to track the player across apps, on platforms that require it.</summary>
 public interface IATTPromptService : ITrackingPrompt
 {
-    /// <summary>Raised when the player must be asked for permission and the prompts are ready.</summary>
+    /// <summary>Raised when the player must be asked for permission and the prompts are ready. Never happens on desktop systems.</summary>
     event Action? OnServiceReady;
 
-    /// <summary>Completes with the player's answer.</summary>
+    /// <summary>Completes with the player's answer. On desktop systems, this is always "no", without asking.</summary>
     Task<bool> GetUserPermissionTask();
     void SetUserPermissionResponse(bool accepted);
 
@@ -19,7 +19,7 @@ public interface IATTPromptService : ITrackingPrompt
     void SetReferenceStore(InitialReferenceStore store);
     ATTPromptConfigData GetPromptContent();
 
-    /// <summary>Whether to ask the player, because the system requires it and the feature is switched on.</summary>
+    /// <summary>Whether to ask the player, because the system requires it and the feature is switched on. Always false on desktop systems.</summary>
     bool IsPermissionRequired();
     void CreateATTPrePromptContinueClickedTrackingEvent();
     void CreateTOSUserResponseTrackingEvent();
@@ -56,7 +56,7 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
     /// <summary>Whether the system requires permission. Desktop systems never do.</summary>
     public bool DetermineIfPermissionRequired() => false;
 
-    // Called by the prompt for this permission, which never appears on desktop systems.
+    // The next four methods are only called by the prompt for this permission, which never appears on desktop systems.
 
     public ATTPromptConfigData GetPromptContent() => Config.Data;
 

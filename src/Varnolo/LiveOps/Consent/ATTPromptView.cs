@@ -17,6 +17,8 @@ internal interface IATTViewModule
     /// <summary>Called when the player has read the game's explanation and taps "Continue".</summary>
     void CustomPromptDismissed();
     void OnUserResponse(bool accepted);
+
+    /// <summary>Replaces the game's explanation with the next prompt, or with none.</summary>
     void ClosePrompt(InitialPrompts next);
 }
 
@@ -34,7 +36,7 @@ internal abstract class BaseATTViewModule(IInitialViewController initialViewCont
     public void ClosePrompt(InitialPrompts next) => _ = initialViewController.ShowPromptView(next);
 }
 
-/// <summary>For platforms that don't require permission. Continuing counts as consent.</summary>
+/// <summary>For platforms that don't require permission. The explanation isn't shown there. If it were, continuing would count as consent.</summary>
 internal sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService)
     : BaseATTViewModule(initialViewController, promptService)
 {
@@ -106,6 +108,7 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
         else ContinueWithoutExplanation();
     }
 
+    /// <summary>Continues as if the player had agreed in the explanation.</summary>
     private void ContinueWithoutExplanation()
     {
         _attViewModule.OnUserResponse(true);

@@ -66,7 +66,10 @@ public sealed partial class InitialUIController : StageletServiceReceiver
     protected override void Update() => InitialViewController.UpdateController();
 }
 
-/// <summary>Tells the consent service that prompts can be shown. Comes after the <see cref="InitialUIController"/> in the scene, which makes them ready.</summary>
+/// <summary>
+/// Tells the consent service that prompts can be shown from now on. It must come after the <see cref="InitialUIController"/> in the scene, which makes them
+/// ready.
+/// </summary>
 public sealed partial class InitialReferenceStore : StageletServiceReceiver
 {
     [Injected] private partial IATTPromptService PromptService { get; }

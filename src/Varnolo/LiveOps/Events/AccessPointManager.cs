@@ -35,7 +35,10 @@ public interface IAccessPointManager : IService
 /// <summary>Shows the buttons above the map whose event or offer is available, and hides the others.</summary>
 internal sealed partial class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
 {
+    /// <summary>This service decides when each of these is visible.</summary>
     private IReadOnlyList<AccessPointViewBase> _eventButtons = [];
+
+    /// <summary>Each of these decides for itself when it's visible.</summary>
     private IReadOnlyList<AccessPointBase> _offerButtons = [];
 
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
@@ -53,7 +56,6 @@ internal sealed partial class AccessPointManager() : BaseService(autoInitialize:
     public void UpdateAccessPoints()
     {
         foreach (var button in _eventButtons) Update(button);
-        // Buttons of offers find out themselves whether their offer is available.
         foreach (var button in _offerButtons) button.TryShowAccessPoint();
     }
 

@@ -56,6 +56,7 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
     /// <summary>Returns the running event of this type, or the default value if there is none.</summary>
     private RunningEvent FindRunningEvent(LiveEventType type)
     {
+        // If there is none, this sets the default value.
         LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);
         return liveEvent;
     }

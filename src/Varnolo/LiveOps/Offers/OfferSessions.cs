@@ -82,7 +82,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     /// <param name="isForced">Whether the offer opens by itself, as it does the first time.</param>
     public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isForced)
     {
-        // Despite its name, this reports that the event was opened, not a click.
+        // Analyses call it a click when the event opens by itself.
         if (isForced) TrackingManager.LogInfiniteLivesEventClick();
         var minutes = offer.InfiniteLivesDurationMinutes.ToString(CultureInfo.InvariantCulture);
         ReportShown(session, isForced, currency: "ads", pricePoint: "from watching ads", rewards: $"Infinite lives for {minutes}", productId: "");
@@ -104,7 +104,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <summary>The two names look swapped, but analyses rely on them.</summary>
+    /// <summary>Returns how the offer was opened, as reports call it. The two names are swapped, and must stay so because analyses rely on them.</summary>
     private static string GetUnlockCondition(bool isForced) => isForced ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked";
 
     private void ReportShown(OfferSession session, bool isForced, string currency, string pricePoint, string rewards, string productId) =>

@@ -30,7 +30,7 @@ internal interface ILiveEventDataProvider : IService
     bool HasLiveEventEverDisplayed(string? variantID) => HasLiveEventEverDisplayed(variantID, out _);
 
     /// <summary>Records the first display of a variant. Has no effect if it was recorded before.</summary>
-    void SetLiveEventFirstDisplay(RunningEvent liveEventEndDate);
+    void SetLiveEventFirstDisplay(RunningEvent liveEvent);
 }
 
 /// <summary>Saves the list as its own record, and as a field of the older game state.</summary>
@@ -48,14 +48,14 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
 
     public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime)
     {
-        var display = string.IsNullOrEmpty(variantID) ? null : All.Find(display => display.VariantID == variantID);
+        var display = string.IsNullOrEmpty(variantID) ? null : All.Find(entry => entry.VariantID == variantID);
         firstDisplayTime = display?.FirstDisplayTime ?? default;
         return display != null;
     }
 
-    public void SetLiveEventFirstDisplay(RunningEvent liveEventEndDate)
+    public void SetLiveEventFirstDisplay(RunningEvent liveEvent)
     {
-        if (liveEventEndDate.VariantID is not { Length: > 0 } variant)
+        if (liveEvent.VariantID is not { Length: > 0 } variant)
         {
             Log.Warning($"{LogPrefix} Invalid variant ID");
             return;
@@ -65,7 +65,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
             Log.Warning($"{LogPrefix} Variant {variant} already tracked");
             return;
         }
-        All.Add(new(liveEventEndDate.LiveEventType, variant, GameClock.UtcNow, liveEventEndDate.EndDateTime));
+        All.Add(new(liveEvent.LiveEventType, variant, FirstDisplayTime: GameClock.UtcNow, liveEvent.EndDateTime));
         MarkAsDirty();
         Saves.ScheduleSave();
     }

@@ -14,7 +14,7 @@ public interface ILiveEventVariantFilterService : IService
     /// <summary>Returns only the events that the player can still join, and the offers that they can still buy.</summary>
     List<RunningEvent> FilterAccordingToFulFillLimit(IReadOnlyList<RunningEvent> liveEvents);
 
-    /// <summary>Finds the event whose variant has the highest priority. All events must be of this type. Returns false if there are none.</summary>
+    /// <summary>Finds the best of several events of the same type: the one whose variant has the highest priority. Returns false if there are none.</summary>
     bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<RunningEvent> liveEvents, out RunningEvent best);
 
     /// <summary>Returns all variants, those available to the player, and the reasons why the others aren't.</summary>

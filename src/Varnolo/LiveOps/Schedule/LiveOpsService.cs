@@ -34,10 +34,11 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
         return highestPriorityLiveEvent.LiveEventType != LiveEventType.None;
     }
 
-    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out RunningEvent liveEventEndDate)
+    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out RunningEvent runningEvent)
     {
-        liveEventEndDate = FindBestVariants(Scheduling.GetScheduledLiveEventsForType(liveEventType)).FirstOrDefault();
-        return liveEventEndDate.LiveEventType != LiveEventType.None;
+        var scheduled = Scheduling.GetScheduledLiveEventsForType(liveEventType);
+        runningEvent = FindBestVariants(scheduled).FirstOrDefault();
+        return runningEvent.LiveEventType != LiveEventType.None;
     }
 
     protected override Task OnInitialize() => Task.WhenAll(SurfaceConditions.Initialize(), Scheduling.Initialize(), VariantFilter.Initialize());

@@ -50,12 +50,12 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         return runsAllTheTime ? start : FindFirstDayOfRun(start, week, checkpoint);
     }
 
-    /// <summary>Whether the event runs on this day.</summary>
+    /// <summary>Whether the event runs on the day of the checkpoint.</summary>
     public static bool IsDaysOfWeekValid(DateTime start, DateTime? end, DateTime checkpoint, IReadOnlyList<DayOfWeek> days) =>
         // Don't use "checkpoint <= end", because it's false if there is no end.
         checkpoint >= start && !(checkpoint > end) && HasDay(days, checkpoint);
 
-    /// <summary>Whether the event runs at this time of the day. Hours that span midnight aren't supported: the event then runs all day.</summary>
+    /// <summary>Whether the event runs at the hour of the checkpoint. Hours that span midnight aren't supported: the event then runs all day.</summary>
     public static bool IsHourTimingValid(int? startHour, int? endHour, DateTime checkpoint)
     {
         var first = LimitHour(startHour ?? 0);
@@ -64,6 +64,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         return spansMidnight || (first <= checkpoint.Hour && checkpoint.Hour <= last);
     }
 
+    /// <summary>Returns the first day of the week that contains the date.</summary>
     public static DateTime FindFirstDayOfThisWeekForDate(DateTime date, DayOfWeek firstDay) =>
         date.AddDays(-((date.DayOfWeek - firstDay + DaysOfAWeek) % DaysOfAWeek));
 
@@ -83,12 +84,12 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         var runsEveryWeek = frequency == 1;
         if (runsEveryWeek) return true;
         var thisMonday = FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday);
-        var weeksSinceFirst = (thisMonday - FindFirstMonday(start.Date, days)).Days / DaysOfAWeek;
+        var weeksSinceFirst = (thisMonday - FindMondayOfFirstWeek(start.Date, days)).Days / DaysOfAWeek;
         return weeksSinceFirst % frequency == 0;
     }
 
     /// <summary>Returns the Monday of the first week in which the entry runs: the start's own week if it has a valid day left, otherwise the next.</summary>
-    private static DateTime FindFirstMonday(DateTime startDate, IReadOnlyList<DayOfWeek> days)
+    private static DateTime FindMondayOfFirstWeek(DateTime startDate, IReadOnlyList<DayOfWeek> days)
     {
         var monday = FindFirstDayOfThisWeekForDate(startDate, DayOfWeek.Monday);
         var nextMonday = monday.AddDays(DaysOfAWeek);
@@ -105,7 +106,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         var runsEveryDay = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
         if (runsEveryDay)
         {
-            // Only happens if the table has an invalid interval, such as 0, which counts as every week.
+            // The event has run every day since its start. Valid entries don't get here, only those with an interval of 0 weeks or less.
             var fullDaysSinceStart = Math.Floor((checkpoint - start).TotalDays);
             return checkpoint.AddDays(-fullDaysSinceStart).Date;
         }
@@ -159,7 +160,10 @@ internal sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
     }
 }
 
-/// <summary>Lets an event run again once enough time has passed since it was last shown. The end that it returns is the end of that time.</summary>
+/// <summary>
+/// Lets an event run again once enough time has passed since it was last shown. This rule never ends an event: the end that it returns is only the end of the
+/// waiting time, and isn't used.
+/// </summary>
 internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)

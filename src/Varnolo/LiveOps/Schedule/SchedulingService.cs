@@ -10,10 +10,10 @@ internal interface ISchedulingService : IService
     List<RunningEvent> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
     List<RunningEvent> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
 
-    /// <summary>Returns the variant's event, or the default value if it isn't running.</summary>
+    /// <summary>Returns the variant's event, which includes its end date, or the default value if it isn't running.</summary>
     RunningEvent GetLiveEventEndDateForVariant(string variantID);
 
-    /// <summary>Returns the variants that can be shown automatically again.</summary>
+    /// <summary>Returns those of the variants that can be shown automatically again, because they aren't cooling down.</summary>
     List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs);
 }
 

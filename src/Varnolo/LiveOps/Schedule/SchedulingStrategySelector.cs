@@ -74,7 +74,11 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     private static Result Running(LiveEventsSchedulingData entry, DateTime start, DateTime end) =>
         new(BlockingRule: null, new RunningEvent(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: end, StartDateTime: start));
 
-    private bool IsOnCoolDown(LiveEventsSchedulingData entry) => !_coolDownRule.IsLiveEventScheduledAt(entry, Now, out _);
+    private bool IsOnCoolDown(LiveEventsSchedulingData entry)
+    {
+        var canBeShownAgain = _coolDownRule.IsLiveEventScheduledAt(entry, Now, out _);
+        return !canBeShownAgain;
+    }
 
     /// <summary>Checks whether the entry is running now.</summary>
     private Result Check(LiveEventsSchedulingData entry)
@@ -95,7 +99,8 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         var dates = CheckDates(entry, wasShown ? firstShown : now);
         if (!dates.IsRunning) return dates;
         if (!wasShown) return Running(entry, start: Unlimited, end: Unlimited);
-        return _durationRule.IsLiveEventScheduledAt(entry, now, out var end) ? Running(entry, firstShown, end) : BlockedBy(_durationRule);
+        var isStillRunning = _durationRule.IsLiveEventScheduledAt(entry, now, out var end);
+        return isStillRunning ? Running(entry, start: firstShown, end) : BlockedBy(_durationRule);
     }
 
     /// <summary>Checks whether the entry's dates include this time. An entry without dates always runs.</summary>
@@ -113,7 +118,8 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     {
         if (!_weeklyRule.IsLiveEventScheduledAt(entry, time, out var endThisWeek)) return BlockedBy(_weeklyRule);
         var isCutShort = lastEnd != Unlimited && lastEnd < endThisWeek;
-        return Running(entry, _weeklyRule.FindCurrentStartTime(entry, time), isCutShort ? lastEnd : endThisWeek);
+        var start = _weeklyRule.FindCurrentStartTime(entry, time);
+        return Running(entry, start, end: isCutShort ? lastEnd : endThisWeek);
     }
 
     /// <summary>The event of an entry that is running, or the rule that prevents it from running.</summary>

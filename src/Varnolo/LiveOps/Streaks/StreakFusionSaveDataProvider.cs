@@ -45,7 +45,7 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Archives the event and sets its reward aside. <see cref="TryIncreaseStreak"/> already does this when the player reaches the goal.</summary>
     void CompleteStreakFusion();
 
-    /// <summary>Archives the event if its time is over.</summary>
+    /// <summary>Archives the event if it has expired. Otherwise, does nothing.</summary>
     void StreakFusionExpired();
 
     /// <summary>Grants the waiting reward and returns its chests.</summary>
@@ -59,7 +59,7 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Ends what <see cref="ReserveStreakFusion"/> began, when the level is over.</summary>
     void ClearReserveStreakFusion();
 
-    /// <summary>Applies a loss to the streak if the game was closed while it was at stake.</summary>
+    /// <summary>Takes wins away from the player, as after a loss, if they closed the game while the streak was at stake.</summary>
     void CheckIfPlayerShouldLoseStreak();
 
     // For testers.
@@ -93,7 +93,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     /// The event in progress. A saved event is kept but ignored while the feature is switched off. The same applies after its end until
     /// the next one starts, because the clock may only have been ahead.
     /// </summary>
-    private ActiveStreakFusion? Active => IsOn && Saved.Active?.IsRunningAt(GameClock.UtcNow) == true ? Saved.Active : null;
+    private ActiveStreakFusion? ActiveNow => IsOn && Saved.Active?.IsRunningAt(GameClock.UtcNow) == true ? Saved.Active : null;
 
     /// <summary>The reward that is waiting, or null. While the feature is switched off, a saved reward is kept but ignored.</summary>
     private OutStandingReward? OutstandingReward => IsOn ? Saved.OutstandingReward : null;
@@ -120,7 +120,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     {
         if (!IsOn) return false;
         if (OutstandingReward != null) return true;
-        if (Active is { } active) return !active.IsComplete;
+        if (ActiveNow is { } active) return !active.IsComplete;
         // Players can rejoin an event that they haven't completed, because it may have been archived too early while the clock was ahead.
         var now = GameClock.UtcNow;
         return !Saved.Historic.Exists(past => past.IsComplete && past.StartDateTime <= now && now <= past.EndDateTime);
@@ -128,7 +128,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public bool TryIncreaseStreak()
     {
-        if (Active is not { } before) return false;
+        if (ActiveNow is not { } before) return false;
         var after = before.AfterWin();
         Saved.Active = after;
         TrackingManager.StreakFusionIncreaseStreak(after.ToReport(), PlayerState.NextLevel);
@@ -139,7 +139,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void ClearStreak(int newStartingLevel)
     {
-        if (Active is not { } before) return;
+        if (ActiveNow is not { } before) return;
         var after = before.AfterLoss(newStartingLevel);
         Saved.Active = after;
         TrackingManager.StreakFusionReset(after.ToReport(), failedLevel: newStartingLevel, streakBeforeReset: before.CurrentStreak);
@@ -147,11 +147,11 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Log.Info("[StreakFusion] clear streak");
     }
 
-    public bool IsStreakComplete() => Active?.IsComplete == true;
+    public bool IsStreakComplete() => ActiveNow?.IsComplete == true;
 
     public void CompleteStreakFusion()
     {
-        if (Active is not { } active)
+        if (ActiveNow is not { } active)
         {
             Log.Warning($"{LogPrefix} No active streak fusion On complete. This is a bad path and something went wrong.");
             return;
@@ -178,7 +178,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void IncrementPopupShown()
     {
-        if (Active is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
+        if (ActiveNow is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
     }
 
     public void ReserveStreakFusion() => SetAtStake(true);
@@ -187,7 +187,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void CheckIfPlayerShouldLoseStreak()
     {
-        var wasClosedDuringLevel = Active is { IsStreakOnReserve: true };
+        var wasClosedDuringLevel = ActiveNow is { IsStreakOnReserve: true };
         if (!wasClosedDuringLevel) return;
         Log.Info("[StreakFusion] Lose Streak");
         ClearStreak(PlayerState.NextLevel);
@@ -207,18 +207,18 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void DebugTimeOffset(TimeSpan offset)
     {
-        if (Active is { } active)
+        if (ActiveNow is { } active)
             SetActiveStreakFusion(active with { StartDateTime = active.StartDateTime - offset, EndDateTime = active.EndDateTime - offset });
     }
 
     public void DebugSetTimeBeforeEnd(TimeSpan time)
     {
-        if (Active is { } active) SetActiveStreakFusion(active with { EndDateTime = GameClock.UtcNow + time });
+        if (ActiveNow is { } active) SetActiveStreakFusion(active with { EndDateTime = GameClock.UtcNow + time });
     }
 
     public void DebugIncreaseStreak()
     {
-        if (Active is not { } active) return;
+        if (ActiveNow is not { } active) return;
         // The player's next level stays the same, so a longer streak must have started earlier.
         Saved.Active = active with { StartingLevel = active.StartingLevel - 1 };
         TryIncreaseStreak();

@@ -14,7 +14,7 @@ namespace Varnolo.LiveOps.Streaks;
 /// <summary>The event that rewards winning levels in a row. While it's switched off, none of it is visible.</summary>
 public interface IStreakFusionService : IStreakReserve
 {
-    /// <summary>Returns the popups to show when the event appears by itself. All events share this name, not only tournaments.</summary>
+    /// <summary>Returns the popups to show when the streak event appears by itself. (The method has the same name in all events.)</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
 
     /// <summary>Returns the popups to show when the player taps the event's button, and counts them as viewed.</summary>
@@ -82,13 +82,17 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     {
         if (!IsOn || !SurfaceConditions.IsValidTriggerForLiveEvent(trigger, LiveEventType.StreakFusion)) return [];
         if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
-        return SaveData.HasActiveStreak(out _) ? [] : [PopupMenu.StreakFusionMain];
+        // The popup invites players to join, so those who already have needn't see it.
+        var hasJoined = SaveData.HasActiveStreak(out _);
+        return hasJoined ? [] : [PopupMenu.StreakFusionMain];
     }
 
     public IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups()
     {
         if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
-        if (!SaveData.HasActiveStreak(out _)) return [];
+        // The same popup shows the progress of players who have joined.
+        var hasJoined = SaveData.HasActiveStreak(out _);
+        if (!hasJoined) return [];
         SaveData.IncrementPopupShown();
         return [PopupMenu.StreakFusionMain];
     }
@@ -143,6 +147,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool DependsOn(int level)
     {
+        // After the last level, there is no next one to win, so any level counts.
         var hasCompletedMap = PlayerState.NextLevel > SagaProgression.LastLevel;
         return hasCompletedMap || level == PlayerState.NextLevel;
     }

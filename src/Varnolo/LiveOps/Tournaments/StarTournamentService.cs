@@ -38,7 +38,9 @@ public interface IStarTournamentService : IService
     /// <summary>Gets the time until the player should be reminded that the tournament ends soon. Returns false if they aren't in one.</summary>
     bool TryGetTimeTillEndingRange(out TimeSpan time);
 
-    /// <summary>Gets the time until the player should be reminded that others have overtaken them. Returns false if nobody will.</summary>
+    /// <summary>
+    /// Whether others will overtake the player if they don't play for a while. If so, gets the time until the player should be reminded of that.
+    /// </summary>
     bool DoesPlayerRankChangeInFuture(out TimeSpan time);
 
     /// <summary>Returns the popups to show when the tournament appears by itself.</summary>
@@ -47,7 +49,7 @@ public interface IStarTournamentService : IService
     /// <summary>Returns the popups to show when the player taps the tournament's button.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups();
 
-    /// <summary>Whether the player has entered the tournament but hasn't seen the leaderboard yet.</summary>
+    /// <summary>Whether the player has only just entered the tournament, and hasn't seen the leaderboard yet.</summary>
     bool HasPlayerEnteredTournament();
 
     bool HasOutstandingRewards() => HasOutstandingReward(out _);
@@ -79,7 +81,6 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     private ActiveStarTournament? Active => IsOn && SaveData.HasActiveTournament(out var active) ? active : null;
 
-    /// <summary>Whether the player has entered the tournament but hasn't seen the leaderboard yet.</summary>
     private bool HasJustEntered => Active is { IsEntered: true, LeaderboardViewCount: 0 };
 
     public void ActivateStarTournament()
@@ -128,7 +129,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         var isInvited = IsOn && invitation.LiveEventType == LiveEventType.StarTournament;
         if (isInvited) return Offers.GetStarTournamentOfferData(invitation.VariantID, out offer);
         Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
-        // Sets the offer to an empty one and returns false.
+        // There is no offer without an ID, so this sets an empty one and returns false.
         return Offers.GetStarTournamentOfferData(variantID: null, out offer);
     }
 

@@ -7,6 +7,7 @@ public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(C
 {
     public GameFinishedEvent(GameFinishedEventData data) : this(SetParameters(data)) { }
 
+    /// <summary>Returns the data as the event's parameters.</summary>
     public static ParameterMap SetParameters(GameFinishedEventData data) => new(data.ToParameters(data.PerkEquipped))
     {
         [P.StarsGained] = data.StarsGained,
@@ -23,6 +24,7 @@ public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Const
 {
     public GameQuitEvent(GameQuitEventData data) : this(SetParameters(data)) { }
 
+    /// <summary>Returns the data as the event's parameters.</summary>
     public static ParameterMap SetParameters(GameQuitEventData data) => new(data.ToParameters(data.PerkEquiped))
     {
         [P.IsInfiniteLives] = data.IsInfiniteLives,
@@ -69,8 +71,11 @@ public sealed record GameFinishedEventData(
     int OpponentPerkActivatedCount, string? OpponentBoostsActivated, int? StarsGained, int? CoinsGained, bool IsInfiniteLives,
     int? StreakNumber, int? GameLoadingTime, int? GameCount)
     : GameEndEventData(
-        GameMode, FirstMove, MapLevel, DescribeOutcome(GameOutcome, PlayerScore, OpponentScore, Target), PerkActivatedCount, BoostsActivated, GameId,
-        DescribeOpponent(OpponentId, OpponentPerkEquipped, OpponentPerkActivatedCount), OpponentBoostsActivated, IsInfiniteLives, StreakNumber, GameCount)
+        GameMode, FirstMove, MapLevel,
+        GameOutcomeParameters: DescribeOutcome(GameOutcome, PlayerScore, OpponentScore, Target),
+        PerkActivatedCount, BoostsActivated, GameId,
+        OpponentParameters: DescribeOpponent(OpponentId, OpponentPerkEquipped, OpponentPerkActivatedCount),
+        OpponentBoostsActivated, IsInfiniteLives, StreakNumber, GameCount)
 {
     internal static string DescribeOutcome(string? gameOutcome, int playerScore, int opponentScore, int target) =>
         Pairs((P.Outcome, gameOutcome), (P.Score, $"user:{playerScore},opp:{opponentScore},target:{target}"));
@@ -82,5 +87,8 @@ public sealed record GameQuitEventData(
     string? GameId, string? OpponentId, string? OpponentPerkEquipped, int OpponentPerkActivatedCount, string? OpponentBoostsActivated,
     bool IsInfiniteLives, int? StreakNumber, int? GameDurationTime, int? GameCount)
     : GameEndEventData(
-        GameMode, FirstMove, MapLevel, Pairs((P.Score, GameScore)), PerkActivatedCount, BoostsActivated, GameId,
-        DescribeOpponent(OpponentId, OpponentPerkEquipped, OpponentPerkActivatedCount), OpponentBoostsActivated, IsInfiniteLives, StreakNumber, GameCount);
+        GameMode, FirstMove, MapLevel,
+        GameOutcomeParameters: Pairs((P.Score, GameScore)),
+        PerkActivatedCount, BoostsActivated, GameId,
+        OpponentParameters: DescribeOpponent(OpponentId, OpponentPerkEquipped, OpponentPerkActivatedCount),
+        OpponentBoostsActivated, IsInfiniteLives, StreakNumber, GameCount);

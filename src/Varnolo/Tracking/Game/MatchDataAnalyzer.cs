@@ -16,7 +16,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public string? GetOpponentId() => _parameters.GetOtherPlayer(localPlayerId);
 
-    /// <summary>Whether this is the id of the match's player, not of the opponent.</summary>
+    /// <summary>Whether this is the id of the side that the match calls its player. False for the other side, its opponent.</summary>
     public bool IsPlayerInMatch(string? id) => id == _parameters.PlayerId;
 
     public int GetPlayerStoreIndex(string? id) => BoardStateOperations.GetStoreSlotIndex(SideOf(id));
@@ -48,7 +48,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
     /// <summary>Returns the board after the last move so far, or null if there was no move.</summary>
     public BoardStateData? GetLatestBoardState() => match.TryGetLastBoardState(out var board) ? board : null;
 
-    /// <summary>Returns the board at the end of a match, which is its latest one.</summary>
+    /// <summary>The same as <see cref="GetLatestBoardState"/>, for matches that are over.</summary>
     public BoardStateData? GetFinalBoardState() => GetLatestBoardState();
 
     /// <summary>Returns the board at the start of the first round, or null if there was no turn.</summary>

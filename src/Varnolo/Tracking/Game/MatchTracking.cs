@@ -58,14 +58,19 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
         return Task.CompletedTask;
     }
 
-    private void ReportStart(MatchParameters parameters) => GameTracking.OnGameModeStart(new GameBeginning(
-        GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata),
-        parameters.MatchId,
-        IsFirstMove: parameters.StartingPlayerId == parameters.PlayerId,
-        parameters.OpponentId,
-        PerkEquipped: parameters.PlayerMatchInventory?.Find(BoostType.TakeOne) == null ? "" : BoostType.TakeOne,
-        Target: parameters.RoundParameters is [var round, ..] ? round.TargetScore : 0,
-        IsRoundBased: parameters.RoundParameters.Length > 1));
+    private void ReportStart(MatchParameters parameters)
+    {
+        // "Take one" is the only perk. All other items are boosts.
+        var hasPerk = parameters.PlayerMatchInventory?.Find(BoostType.TakeOne) != null;
+        GameTracking.OnGameModeStart(new GameBeginning(
+            GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata),
+            parameters.MatchId,
+            IsFirstMove: parameters.StartingPlayerId == parameters.PlayerId,
+            parameters.OpponentId,
+            PerkEquipped: hasPerk ? BoostType.TakeOne : "",
+            Target: parameters.RoundParameters is [var round, ..] ? round.TargetScore : 0,
+            IsRoundBased: parameters.RoundParameters.Length > 1));
+    }
 
     private void ReportEnd(MatchData match, ProcessedMove endMove)
     {
@@ -75,6 +80,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
             var isSaga = match.MatchParameters.Metadata is PvEMatchMetadata;
             var results = MatchResults.CreateFromMatchData(match, endMove, playerId);
             Tracking.Track(() => CreateEndEvent(match, results));
+            // The first levels are also reported as steps of the tutorial.
             if (isSaga && !results.IsForfeited) GameTracking.ReportLesson(results.Level);
             Tracking.Track(() => CreateDetailsEvent(match, results));
             if (isSaga) GameTracking.ReportProgress();

@@ -15,8 +15,11 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     private readonly Task _start;
     private bool _isSessionReported;
     private IFirebaseAnalyticsProvider _firebaseAnalytics = null!;
+
+    // Both report to the attribution service: the first one events, and the second one the revenue from adverts.
     private SingularSdkInitializer _singularSdkInitializer = null!;
     private ISingularSDK _singular = null!;
+
     private IUserConsent _consent = null!;
     private TimeService _timeService = null!;
 

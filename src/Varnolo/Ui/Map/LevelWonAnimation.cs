@@ -69,8 +69,9 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count towards the star chest fly.</summary>
     public void Play(LevelOutcome outcome)
     {
-        // New stars that don't count, because the chest is full, are already on the stone.
-        var starsOnStone = Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars);
+        // Stars that don't fly, because the star chest is full, are on the stone from the start, like those of earlier wins.
+        var starsThatStay = outcome.Stars - outcome.ChestStars;
+        var starsOnStone = Math.Max(outcome.StarsBefore, starsThatStay);
         Begin(new Progress(
             From: new NextGoal(outcome.Level, IsChest: false),
             OldRank: (Rank)starsOnStone,
@@ -144,11 +145,13 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     {
         if (fraction is <= 0 or >= 1) return;
         var spread = 1 - (1 - fraction) * (1 - fraction);
+        // The ring is flat, because it lies on the ground, and gets larger.
+        var ringRadius = new Vector2(36 + 46 * spread, 8 + 12 * spread);
         for (var i = 0; i < PuffCount; i++)
             list.Sprite(
                 EffectArt.Puff,
                 size: new(34),
-                center + PointOnCircle(i / (float)PuffCount) * new Vector2(36 + 46 * spread, 8 + 12 * spread),
+                center + PointOnCircle(i / (float)PuffCount) * ringRadius,
                 degrees: 0,
                 scale: new(.6f + .4f * spread),
                 (Color)Palette.Cream with { A = .8f * (1 - fraction) });
@@ -169,6 +172,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (progress.HasNewGoal) map.SmoothScrollToCurrentMapNode(delay: progress.Departure + HopAt);
     }
 
+    /// <summary>Shows the map as it is at this time of the animation. Nodes whose "previous look" is set show that instead of the saved progress.</summary>
     private void Pose(Progress progress, float time)
     {
         // The stone keeps its old stars until the end. Set them in every frame, because the stone may only now scroll into view.

@@ -21,6 +21,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     private bool _isReached, _wasUnlockedWhileHidden;
 
+    /// <summary>Raised when <see cref="ShowUnlock"/> has opened the node.</summary>
     public event Action? OnUnlock;
 
     /// <summary>Raised when a node that was unlocked while hidden becomes visible.</summary>
@@ -33,7 +34,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     /// <summary>The padlock on the node until it is unlocked, or null if the node has none.</summary>
     public LockDisplay? LockDisplay => field ??= Node.GetBelow<LockDisplay>(onlyActive: false);
 
-    /// <summary>Whether the node is unlocked.</summary>
+    /// <summary>Whether the node is unlocked: its own conditions are met, and the player has reached it.</summary>
     public bool IsAvailableOnMap => IsAvailable() && _isReached;
 
     // The state at the last update.
@@ -119,12 +120,16 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     /// <summary>Called after <see cref="ShowUnlock"/> has opened the padlock and the page.</summary>
     protected virtual void OnUnlockDisplay() { }
 
-    /// <summary>Whether to call <see cref="OnDisplayAvailableOnMap"/> when the node is unlocked, instead of just changing its page.</summary>
+    /// <summary>Whether a newly unlocked node is animated. Otherwise, only its page changes.</summary>
     protected virtual bool TransitionToUnlocked() => true;
+
+    /// <summary>Animates a newly unlocked node, if <see cref="TransitionToUnlocked"/> allows it.</summary>
     protected virtual void OnDisplayAvailableOnMap() { }
 
-    /// <summary>Whether to call <see cref="OnDisplayCompleted"/> when the node is completed, instead of just changing its page.</summary>
+    /// <summary>Whether a newly completed node is animated. Otherwise, only its page changes.</summary>
     protected virtual bool TransitionToCompleted() => true;
+
+    /// <summary>Animates a newly completed node, if <see cref="TransitionToCompleted"/> allows it.</summary>
     protected virtual void OnDisplayCompleted() => Callback.After(SecondsBeforeCompleted).Then(() => GetActivePage().GoTo());
 
     protected override void OnEnable()

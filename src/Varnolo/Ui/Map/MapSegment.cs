@@ -62,9 +62,9 @@ internal sealed class MapSegment : Stagelet
         Index = index;
         _references = references;
         for (var i = 0; i < _nodes.Length; i++) _nodes[i].SetNode(FirstLevel + i, references);
-        _chestNode.SetNode(LastLevel, references);
         SetPositions(MapPositions.IsFlipped(index));
         _ground.SetUp(index, LitRoad.Of(references.Progress));
+        // This also sets up the chest.
         UpdateNodes();
     }
 

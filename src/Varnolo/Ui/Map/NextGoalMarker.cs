@@ -45,6 +45,9 @@ public sealed class NextGoalMarker : Stagelet
     private const float MaxPulsingSeconds = 10;
     private const float LightStrength = .8f, ButtonWidth = 272;
 
+    /// <summary>The time of the last touch if the marker must not pulse.</summary>
+    private const double LongAgo = double.NegativeInfinity;
+
     internal static readonly Rect LightPlace = Rect.Around(0, -10, 660, 660);
 
     private static readonly Rect ChestPlace = Rect.Around(-122, 22, 152, 152);
@@ -119,10 +122,14 @@ public sealed class NextGoalMarker : Stagelet
         _stone.Next = next;
         // The last chest is so close to the end of the map that its button can't be centred below it.
         _buttonNode.Position = new(Math.Min(0, MapPositions.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
-        _lockNode.AnchoredPosition = MapPositions.IsBoss(next.Level) && !next.IsChest ? MapPositions.BossOffset : default;
-        _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition;
+        // A boss's island has room for two things: the boss's stone and the chest. Neither is in its middle.
+        var isBossStone = MapPositions.IsBoss(next.Level) && !next.IsChest;
+        var stonePosition = isBossStone ? MapPositions.BossOffset : default;
+        _lockNode.AnchoredPosition = stonePosition;
+        _stoneNode.AnchoredPosition = stonePosition;
         _next = next;
         ShowAction();
+        // Show everything in its final state. After a win, LevelWonAnimation then lets it appear step by step.
         Appear(stone: 1, button: 1);
         Lock.SetLocked(false);
         Pulse(0);
@@ -149,6 +156,7 @@ public sealed class NextGoalMarker : Stagelet
     protected override void Update()
     {
         UpdateLastTouch();
+        // Pulses hardly change the button's size. If it's much smaller or larger, it's being animated.
         var isAppearing = !_buttonNode.Active || _buttonNode.DrawScale is <= .9f or >= 1.1f;
         if (isAppearing) return;
         var sinceTouch = Stage.Clock.Time - _lastTouch;
@@ -160,7 +168,7 @@ public sealed class NextGoalMarker : Stagelet
     private void UpdateLastTouch()
     {
         var pointer = Stage.Input.Pointer;
-        if (IsCovered) _lastTouch = double.NegativeInfinity;
+        if (IsCovered) _lastTouch = LongAgo;
         else if (pointer.IsDown || pointer.Position != _lastPointerPosition)
         {
             _lastTouch = Stage.Clock.Time;
@@ -175,15 +183,18 @@ public sealed class NextGoalMarker : Stagelet
         else _openNextGoal();
     }
 
+    /// <summary>Shows what the button does: open the star chest or a boss's chest, enter the portal, or play the next level.</summary>
     private void ShowAction()
     {
-        var hasChest = StarChest != null && !_next.IsChest;
-        _button.Text = hasChest || _next.IsChest || _next.IsPortal ? Phrases.ButtonOpen : Phrases.ButtonPlay;
-        if (hasChest == _chestNode.Active) return;
+        var isBossChest = _next.IsChest;
+        var isStarChest = StarChest != null && !isBossChest;
+        var opensSomething = isStarChest || isBossChest || _next.IsPortal;
+        _button.Text = opensSomething ? Phrases.ButtonOpen : Phrases.ButtonPlay;
+        if (isStarChest == _chestNode.Active) return;
         _chest.Sprite = StarChest;
-        _glowNode.Active = hasChest;
-        _chestNode.Active = hasChest;
-        _button.Node.Position = new(hasChest ? ButtonShift : 0, 0);
+        _glowNode.Active = isStarChest;
+        _chestNode.Active = isStarChest;
+        _button.Node.Position = new(isStarChest ? ButtonShift : 0, 0);
     }
 
     /// <param name="wave">The brightness and size of the marker, from -1 to 1. At 0, it looks as if it didn't pulse.</param>

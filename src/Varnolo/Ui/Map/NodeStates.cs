@@ -91,6 +91,7 @@ internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefe
     {
         var isNext = level == references.Progress.MaxPlayerProgress;
         var hasOpenedChests = references.Progress.NextBossChest >= level;
+        // The player's next level can't have any stars yet.
         if (isNext && hasOpenedChests) return UnlockNode();
         var hasStars = stars >= 1;
         return hasStars ? ShowImpossibleStars(stars) : this;

@@ -48,20 +48,28 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         var mustGrow = _segments.Length < needed;
         if (mustGrow) Grow(needed);
 
-        // The segments stay where they are until the view reaches beyond the first or last of them.
-        var first = _first;
-        var right = left + width;
-        if (mustGrow || right > (first + _segments.Length) * Road.Width) first = (int)MathF.Ceiling(right / Road.Width) - _segments.Length;
-        else if (left < first * Road.Width) first = (int)MathF.Floor(left / Road.Width);
-        first = Math.Clamp(first, 0, MapPositions.Segments - _segments.Length);
+        var first = FindFirstSegment(left, right: left + width, hasGrown: mustGrow);
         if (first == _first && !mustGrow) return;
-
         _first = first;
+        // Only segments that have left the view, or are new, get another place on the strip.
         for (var index = first; index < first + _segments.Length; index++)
         {
             var segment = _segments[index % _segments.Length];
             if (segment.Index != index) segment.SetUpSegment(index, references);
         }
+    }
+
+    /// <summary>
+    /// Returns the index of the first segment to show between these positions. It only changes when the view reaches beyond the first or last segment.
+    /// </summary>
+    private int FindFirstSegment(float left, float right, bool hasGrown)
+    {
+        var isBeyondLast = right > (_first + _segments.Length) * Road.Width;
+        var isBeyondFirst = left < _first * Road.Width;
+        var first = _first;
+        if (hasGrown || isBeyondLast) first = (int)MathF.Ceiling(right / Road.Width) - _segments.Length;
+        else if (isBeyondFirst) first = (int)MathF.Floor(left / Road.Width);
+        return Math.Clamp(first, 0, MapPositions.Segments - _segments.Length);
     }
 
     private void Grow(int count)

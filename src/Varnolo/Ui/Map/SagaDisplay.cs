@@ -19,6 +19,7 @@ internal sealed partial class SagaDisplay(MapDisplay map) : StageletServiceRecei
     public void OnPageBeginFinish(Page page)
     {
         var isMainMap = Saga == null || Saga == SagaService.MainSaga;
+        // The main map is the only one at present. Reports count the maps of all other sagas as streak events.
         if (!isMainMap) TrackingManager.LogStreakEventEnter("event_streak");
         SagaManagerEventSystem.RaiseSagaDisplayOpened();
     }

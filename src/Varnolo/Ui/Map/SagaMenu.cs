@@ -76,7 +76,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
-            OpenStarChest = static source => Stage.Current.Scenes.FindFirst<OrbBarView>()?.Open(source),
+            OpenStarChest = OpenStarChest,
             OpenPortal = _levelsComingSoon.Display,
             Explain = Explain,
             StateChanged = state => NodeService.AddCompletedNode(state),
@@ -130,6 +130,9 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         Notice.Show(Content!, reason, GemArt.Lock);
     }
 
+    /// <summary>Opens the full star chest in the bar at the top, which belongs to another scene.</summary>
+    private static void OpenStarChest(Stagenode source) => Stage.Current.Scenes.FindFirst<OrbBarView>()?.Open(source);
+
     private void GoToSagaHome()
     {
         TrackingManager.LogHomeOpenCheckFirstTime();
@@ -145,7 +148,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private void ShowWin(LevelOutcome outcome)
     {
         _shownOutcome = outcome;
-        // In the first levels, the popup of the next one doesn't open by itself.
+        // The popup of the next level only opens by itself after the first levels. The setting that says from which level on is named after the avatar.
         var announcesNextLevel = outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock");
         if (announcesNextLevel) LevelToAnnounce = outcome.Level + 1;
         _map.WonAnimation.IsWaiting = true;
@@ -153,7 +156,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         StartRoutine(StartWonAnimation());
     }
 
-    /// <summary>The level to announce when the animation of the win is over, or 0.</summary>
+    /// <summary>The level to announce when the animation of the win is over, or 0. The saga remembers it.</summary>
     private int LevelToAnnounce
     {
         get => SagaService.MainSaga.NodeManager.ExpandOnUnlock;
@@ -233,7 +236,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         ShowStarChest();
         var now = Stage.Clock.UnscaledTime;
         var isBusy = _map.WonAnimation.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest;
-        // News and popups wait until the map is at rest.
+        // When the map is at rest, news come first. A popup follows if nothing has happened for a while.
         if (isBusy) _popupTime = now + SecondsBeforePopup;
         else if (HomeNews.TryShow(out var seconds)) _newsEnd = now + seconds;
         else if (!_hasShownPopup && now >= _popupTime) ShowNextPopup();

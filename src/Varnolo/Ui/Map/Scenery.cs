@@ -19,7 +19,7 @@ public sealed class Scenery : Stagelet
         };
 
         private readonly Panorama[] _layers = [.. Landscape.All[0].Backdrops.Select(static layer => new Panorama(layer.Sprite, Landscape.Period))];
-        private readonly SmallLifeLayer _sky = new(float.PositiveInfinity), _life = new(1620);
+        private readonly SmallLifeLayer _sky = new(period: float.PositiveInfinity), _life = new(period: 1620);
         private readonly Group _group = new() { CatchesInput = false };
         private Landscape? _landscape;
 
@@ -83,13 +83,15 @@ public sealed class Scenery : Stagelet
     /// <param name="middle">The centre of the view, as a position on the strip.</param>
     public void Show(float middle)
     {
-        // The transition begins half a segment before the border between two landscapes, and ends half a segment after it.
+        // At the border between two landscapes, the next one fades in above the previous one. That begins half a segment before the border, and ends half a
+        // segment after it.
         var segment = MapPositions.SegmentAt(middle);
         var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
         var alpha = Math.Clamp(segment - border + .5f, 0, 1);
         var isAtBorder = border > 0 && alpha is > 0 and < 1;
-        _below.Show(Landscape.At(isAtBorder ? (int)border - 1 : (int)segment), 1, middle);
-        _above.Show(Landscape.At((int)border), isAtBorder ? alpha : 0, middle);
+        var segmentBelow = isAtBorder ? (int)border - 1 : (int)segment;
+        _below.Show(Landscape.At(segmentBelow), alpha: 1, scrolled: middle);
+        _above.Show(Landscape.At((int)border), alpha: isAtBorder ? alpha : 0, scrolled: middle);
     }
 }
 

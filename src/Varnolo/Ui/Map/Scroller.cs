@@ -24,8 +24,10 @@ public sealed class Scroller(ScrollView view) : Stagelet
     /// <summary>Jumps to any level's approximate position, which is estimated from its number.</summary>
     public Callback ScrollToNextLevel(int level)
     {
-        var position = float.Lerp(-Overshoot, 1 + Overshoot, level / EstimatedLevels);
-        LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, Math.Clamp(position, 0, 1));
+        var shareOfLevels = level / EstimatedLevels;
+        var position = float.Lerp(-Overshoot, 1 + Overshoot, shareOfLevels);
+        var positionOnMap = Math.Clamp(position, 0, 1);
+        LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, positionOnMap);
         return Callback.After(.2f);
     }
 

@@ -7,10 +7,10 @@ public sealed partial class Attach : BlendEndRecorder.AntiRecorder
 {
     private const string HiddenMark = " (Hidden)";
 
-    /// <summary>Whether this node is only a wrapper for its first child, which could follow the target itself.</summary>
+    /// <summary>Whether this node is only a wrapper for its first child. See <see cref="DeHouse"/>.</summary>
     public bool Housing { get; init; }
 
-    /// <summary>Removes the wrapper: its child follows the target directly.</summary>
+    /// <summary>Removes this node if it's only a wrapper. Its first child then follows the target itself.</summary>
     public void DeHouse()
     {
         if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
@@ -29,6 +29,7 @@ public sealed partial class Attach : BlendEndRecorder.AntiRecorder
         Node.DestroyNow();
     }
 
+    /// <summary>Tells the editor not to record this node's pose, because the followed node determines it.</summary>
     public bool DoNotRecord() => true;
 
     // Marks bones that follow others, because users can't move them.

@@ -31,7 +31,10 @@ public sealed partial class Blender
         }
     }
 
-    /// <summary>Pairs this blender with the one for the other dimension, for example "Gaze Horizontal" with "Gaze Vertical".</summary>
+    /// <summary>
+    /// Finds the blender for the other dimension, such as "Gaze Vertical" for "Gaze Horizontal", and stores both in <see cref="Pair"/>. Returns null if there
+    /// is none.
+    /// </summary>
     public Blender2D? GetBlender2D()
     {
         var isHorizontal = Name.Contains(HorizontalDimensionKeyword);

@@ -15,8 +15,8 @@ public readonly partial struct BlendEnd
     public static BlendEnd Transform(BlendEnd a, Stagenode node) => a with { Location = a.Location / new Vector3(node.WorldScale, 1) };
 
     /// <summary>
-    /// Calculates how a node's pose differs from another one, and returns whether it does. Parts of <paramref name="difference"/> that hardly differ stay
-    /// unchanged.
+    /// Returns whether a node's pose differs from another one. If its position, rotation or scale does, stores the change of that part in
+    /// <paramref name="difference"/>.
     /// </summary>
     public static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from) =>
         BeDifferenceValue(ref difference, node, from, LocationError, RotationError, ScaleError);

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Records the poses of a whole node tree, to find out what the user has moved and to undo it. Only for avatar editors, which aren't part of this repository.
+/// Holds the poses that an avatar editor has recorded, and how large a change of them must be to count. The editors themselves aren't part of this repository.
 /// </summary>
 internal sealed class BlendEndRecorder : Stageasset
 {

@@ -64,7 +64,10 @@ public sealed class BoostTouchable : MenuTouchable
         _purchaseIcon = BuildCornerIcon("Get more", ColorScheme.Go, IconArt.Plus);
     }
 
-    /// <summary>Raised for every tap, even if the boost can't be used. Unlike the event of the base class, passes on the data that the button shows.</summary>
+    /// <summary>
+    /// Raised with <see cref="StateData"/> for every tap, even if the boost can't be used. The base class then also raises its own event of this name, without
+    /// data.
+    /// </summary>
     public new event Action<BoostStateData>? ButtonAction;
 
     public BoostKind Kind { get; }
