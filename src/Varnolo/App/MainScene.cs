@@ -48,8 +48,9 @@ internal static class MainScene
     internal static Task StartScreens()
     {
         var services = ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry;
-        // Initialising this service starts the screens whose parts it provides.
-        return services.GetService<IUiReferenceStoreService>()!.Initialize();
+        // The service that gives others access to the screens also starts them.
+        var screens = services.GetService<IUiReferenceStoreService>()!;
+        return screens.Initialize();
     }
 
     /// <summary>The managers for the whole game, such as those for settings and music.</summary>

@@ -23,9 +23,9 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        // The step waits for the map, where the star chest is. This background is active behind the map.
-        var emptyBackground = UIController.Node.GetBelow<NoneBackground>();
-        StarChestAwait.WaitingObject = emptyBackground?.Content;
+        // The step waits until the map is open, because the star chest is there. The map's background is empty, and active for as long.
+        var mapBackground = UIController.Node.GetBelow<NoneBackground>();
+        StarChestAwait.WaitingObject = mapBackground?.Content;
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
     }
 

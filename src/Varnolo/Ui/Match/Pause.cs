@@ -174,8 +174,11 @@ internal sealed partial class Pause : StageletServiceReceiver
         return true;
     }
 
-    /// <summary>Whether there is a match. Also true without a <see cref="GameModeManager"/>, when the menu is shown on its own.</summary>
-    private bool HasMatch => GameModeManager is not { IsInGame: false };
+    /// <summary>Whether to show the pause button: during a match, and if the button is shown on its own, without any services.</summary>
+    private bool ShowsButton => GameModeManager == null || GameModeManager.IsInGame;
+
+    /// <summary>Whether the match is on the older of the two boards. Only matches there have a game mode.</summary>
+    private bool IsOnOlderBoard => GameModeManager.CurrentGameMode != null;
 
     /// <summary>The parameters of a match on the newer board. Null on the older one.</summary>
     private MatchParameters? MatchParameters => BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters;
@@ -186,8 +189,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         get
         {
             if (GameModeManager.IsGameType(GameType.PvP)) return true;
-            var isOlderBoard = GameModeManager.CurrentGameMode != null;
-            return !isOlderBoard && MatchParameters?.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
+            return !IsOnOlderBoard && MatchParameters?.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
         }
     }
 
@@ -266,14 +268,14 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// <summary>Closes the menu if a tap on the covered board has ended the pause, and shows the button once there is a match.</summary>
     protected override void Update()
     {
-        if (HasMatch) _button.Active = true;
+        if (ShowsButton) _button.Active = true;
         if (BoardGameService?.IsPaused == false) CloseDropDownMenu();
     }
 
     protected override void OnEnable()
     {
         Stage.Closing += AskBeforeClosing;
-        _button.Active = HasMatch;
+        _button.Active = ShowsButton;
     }
 
     protected override void OnDisable()

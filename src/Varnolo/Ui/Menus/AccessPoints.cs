@@ -32,7 +32,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
     /// <summary>All popups that belong to the shortcut.</summary>
     public PopupMenu[] AssociatedViews { get; init; } = [];
 
-    /// <summary>Returns whether a popup belongs to the shortcut.</summary>
+    /// <summary>Returns whether a popup is one of the <see cref="AssociatedViews"/>. Changes nothing.</summary>
     public bool AssociatePopupView(PopupMenu key) => AssociatedViews.Contains(key);
 
     public override void Activate(bool isActive)
@@ -64,7 +64,10 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
 
     private const float Spacing = 8, SettingsWidth = 96;
 
-    /// <summary>The components that show and hide the shortcuts: an <see cref="AccessPointViewBase"/> or <see cref="AccessPointBase"/> for each.</summary>
+    /// <summary>
+    /// The components that show and hide the shortcuts. An <see cref="AccessPointViewBase"/> is shown while its event is scheduled. An
+    /// <see cref="AccessPointBase"/> decides for itself.
+    /// </summary>
     private readonly StageletServiceReceiver[] _accessPoints;
 
     [Injected] private partial UIService UIService { get; }
@@ -89,7 +92,6 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
             if (FindButton(accessPoint) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
         }
-        // The manager shows some access points while their event is scheduled. The others decide for themselves.
         var scheduled = _accessPoints.OfType<AccessPointViewBase>().ToArray();
         var independent = _accessPoints.OfType<AccessPointBase>().ToArray();
         AccessPointManager.Setup(scheduled, independent);
@@ -127,7 +129,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
 
     private void Open(PopupMenu popup)
     {
-        // If the popup is about an event, it reads the current one when it appears.
+        // Make the popup's event the current one. The popup reads it when it appears.
         LiveEventPopUpManager.UpdateCurrentLiveEventForEventType(popup);
         AccessPointManager.OnAccessPointPressed?.Invoke(LiveEventPopUpManager.CurrentLiveEvent.LiveEventType);
         UIService.ShowPopup(popup);

@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Shows a badge while there are new items of one kind that the player hasn't looked at.</summary>
+/// <summary>Decides whether a badge is visible: while there are new items of one kind that the player hasn't looked at.</summary>
 public abstract class Discoverer : StageletServiceReceiver, Discoverable.UndiscoveredProvider
 {
     private bool _hasServices;
@@ -26,6 +26,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
 
     public virtual int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
 
+    /// <summary>Shows or hides the badge. It asks this component whether there is anything new.</summary>
     public void UpdateDiscovery()
     {
         if (_hasServices) Discoverable?.UpdateDiscovery(this);

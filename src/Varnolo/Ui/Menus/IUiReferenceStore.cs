@@ -26,7 +26,7 @@ public interface IUiReferenceStore
 
     // No introduction contains the following steps yet.
 
-    /// <summary>Leads from the skins back to the map: points at the map's button in the navigation bar.</summary>
+    /// <summary>Leads from the skins back to the map: points at the map's button in the navigation bar. Doesn't wait for anything.</summary>
     OnboardStep CosmeticsHomeAwait { get; }
 
     /// <summary>Leads away from the victory screen: points at the button that closes it.</summary>

@@ -77,8 +77,8 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     {
         foreach (var (button, _) in _places)
         {
-            var isCurrentPlace = button.AssociateView(menu);
-            button.Activate(isCurrentPlace);
+            var belongsToMenu = button.AssociateView(menu);
+            button.Activate(belongsToMenu);
         }
     }
 
@@ -128,7 +128,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         if (button is NavigationButton navigationButton) navigationButton.CallToAction = look.News;
         Stagenode place = look;
         place.Add(button);
-        // Animates the press, without the usual sound of buttons.
+        // This second button only animates the press. Its usual sound is replaced by another.
         place.Add(new Button());
         place.Add(new HasOwnSound());
         place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.SlightVariation) });

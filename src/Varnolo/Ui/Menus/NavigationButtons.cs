@@ -13,10 +13,10 @@ internal interface INavigationButton : ILockable
     /// <summary>Highlights the button, or ends its highlighting.</summary>
     void Activate(bool isActive);
 
-    /// <summary>Returns whether to highlight the button while this menu is open.</summary>
+    /// <summary>Returns whether a menu belongs to the button, which is then highlighted while the menu is open. Changes nothing.</summary>
     bool AssociateView(GameMenu key);
 
-    /// <summary>Returns whether to highlight the button while this popup is open.</summary>
+    /// <summary>Returns whether a popup belongs to the button. Changes nothing.</summary>
     bool AssociateView(PopupMenu key);
 
     /// <summary>Makes the bar open the button's menu or popup when the player taps it.</summary>
@@ -90,6 +90,7 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
         base.Touch();
         if (IsLocked) NavLockedButtonAction?.Invoke(LockedViewPopup);
         else NavUnlockedButtonAction?.Invoke(ViewMenu);
+        // Opening a popup ends the highlighting of all buttons, but this one belongs to the popup.
         Activate(true);
     }
 

@@ -32,6 +32,8 @@ internal sealed class PopupViewController : IPopupViewController
     private readonly List<PopupMenu> _pending = [];
     private readonly Noise _openSound = new(UiSounds.PopupOpen), _closeSound = new(UiSounds.PopupClose);
     private ViewController<PopupMenu>? _popups;
+
+    /// <summary>Dims the screen behind popups.</summary>
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
 
@@ -58,6 +60,7 @@ internal sealed class PopupViewController : IPopupViewController
         _backcasts = backcasts;
         _bounce = transitionData.GetTransition(ViewTransition.Bounce);
         _fade = transitionData.GetTransition(ViewTransition.Fade);
+        // A popup that is visible from the start always returns after the next one, even if that one is meant to replace it.
         if (CurrentPopup != PopupMenu.None) _covered.Push(CurrentPopup);
         Log.Info($"Setup complete. Current popup state: {CurrentPopup}");
     }
@@ -179,17 +182,17 @@ internal sealed class PopupViewController : IPopupViewController
     private void ReplaceClosingPopup()
     {
         _isClosing = false;
-        if (_covered.TryPop(out var previous))
+        if (_covered.TryPop(out var coveredPopup))
         {
-            _pending.Remove(previous);
-            Show(previous, isReturning: true);
+            // If it has also been requested again, showing it once is enough.
+            _pending.Remove(coveredPopup);
+            Show(coveredPopup, isReturning: true);
             return;
         }
 
-        var hasNext = _pending.Count > 0;
-        // If the closing popup has been requested again, it must disappear before it returns, because its content may have changed.
-        var isNextTheSame = hasNext && _pending[0] == CurrentPopup;
-        if (hasNext && !isNextTheSame) TryShowNextPendingPopup();
+        // If the closing popup itself comes next, it must disappear first, because its content may have changed.
+        var canShowNext = _pending.Count > 0 && _pending[0] != CurrentPopup;
+        if (canShowNext) TryShowNextPendingPopup();
         else if (CurrentPopup != PopupMenu.None) Show(PopupMenu.None);
     }
 

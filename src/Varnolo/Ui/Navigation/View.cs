@@ -54,7 +54,7 @@ public abstract class View : StageletServiceReceiver
     private Clip? _onClip, _offClip;
     private double _shownSince;
 
-    /// <summary>The callbacks for the end of a transition, as they were when the view was initialised.</summary>
+    /// <summary>What <see cref="Init"/> found in <see cref="OnTransitionOnCompleted"/> and <see cref="OnTransitionOffCompleted"/>.</summary>
     private Action _onShown = static () => { }, _onHidden = static () => { };
 
     /// <summary>Hides the view until it is painted. Set by <see cref="Init"/> if the view has content.</summary>
@@ -72,7 +72,10 @@ public abstract class View : StageletServiceReceiver
     /// </summary>
     protected float? SecondsToSettle { get; init; }
 
+    /// <summary>Called when the view has appeared. Must be set before <see cref="Init"/>.</summary>
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
+
+    /// <summary>Called when the view has disappeared. Must be set before <see cref="Init"/>.</summary>
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
 
     /// <summary>Lets a view be listed among nodes when a screen is built. The first conversion builds the view's node.</summary>
@@ -133,9 +136,10 @@ public abstract class View : StageletServiceReceiver
     {
         if (_phase == Phase.GoingOff) return;
         SkipTransition();
+        var isVisible = _phase == Phase.On;
+        if (isVisible) BeginLeaving();
         // A controller waits for the end of the exit animation, so even a hidden view must play it.
-        if (_phase == Phase.Off) EnableView();
-        else BeginLeaving();
+        else EnableView();
         // Ignore taps while the view is disappearing.
         if (_contentGroup != null) _contentGroup.Interactable = false;
         BeginTransition(Phase.GoingOff, _offClip);
@@ -175,7 +179,7 @@ public abstract class View : StageletServiceReceiver
         if (Content != null) Content.Active = false;
     }
 
-    /// <summary>Called when a visible view starts to disappear.</summary>
+    /// <summary>For subclasses that react when a visible view starts to disappear. The view itself does nothing here.</summary>
     protected virtual void BeginLeaving() { }
 
     /// <summary>Called every frame while the view is fully visible.</summary>

@@ -117,15 +117,14 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         return false;
     }
 
-    /// <summary>Keeps a request for later if a change is in progress. In any case, it replaces the previous request.</summary>
+    /// <summary>Returns whether a request must wait, because a change is in progress. It then replaces the request that was waiting before.</summary>
     private bool TryPostpone(IView<TEnum> next, Action request)
     {
-        _pendingRequest = null;
         var isChanging = _oldView != null;
-        if (!isChanging) return false;
+        // The view that is already appearing needs no second request. The controller simply stays with it.
         var isAlreadyComing = next == _newView;
-        if (!isAlreadyComing) _pendingRequest = request;
-        return true;
+        _pendingRequest = isChanging && !isAlreadyComing ? request : null;
+        return isChanging;
     }
 
     private void ChangeState(IView<TEnum> next, bool immediate)
@@ -133,7 +132,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         if (next == CurrentState) return;
         _oldView = CurrentState;
         _newView = next;
-        if (immediate || _oldView == null) ShowBoth(next);
+        if (immediate || _oldView == null) ShowWithoutGap(next);
         else
         {
             _waitingFor = WaitingFor.OldView;
@@ -142,8 +141,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         Log.Info($"{Name} Showing ({next.GetType().Name})");
     }
 
-    /// <summary>Shows the next view while the old one disappears.</summary>
-    private void ShowBoth(IView<TEnum> next)
+    /// <summary>Shows the next view at once. The old one disappears at the same time or, if the next one must be painted first, after that.</summary>
+    private void ShowWithoutGap(IView<TEnum> next)
     {
         _waitingFor = WaitingFor.Nothing;
         next.EnterState();

@@ -24,7 +24,7 @@ public static class ViewTransitions
         new TransitionDataSet(ViewTransition.Fade, new Clip(FadeIn, Reset(ClipProperty.Scale)), new Clip(FadeOut)),
         new TransitionDataSet(ViewTransition.Scale, Grow, Shrink));
 
-    /// <summary>Transitions for bars along an edge of the screen. They slide in over that edge, not across the whole window.</summary>
+    /// <summary>Transitions for bars along an edge of the screen. They slide in over that edge, even while the rest of the screen fades.</summary>
     public static readonly TransitionData Bars = new(
         new TransitionDataSet(ViewTransition.SlideDown, OverEdge(ClipProperty.Y), BackOverEdge(ClipProperty.Y)),
         new TransitionDataSet(ViewTransition.SlideLeft, OverEdge(ClipProperty.X), BackOverEdge(ClipProperty.X)),
@@ -55,18 +55,22 @@ public static class ViewTransitions
         };
     }
 
-    /// <summary>Returns a clip for a new view that slides in. It becomes opaque before the old view has faded out, so there is never a gap.</summary>
+    /// <summary>
+    /// Returns a clip for a new view that comes from a little to the side. It becomes opaque before the old view has faded out, so there is never a gap.
+    /// </summary>
     private static Clip StepIn(float from) => new(
         Animate(ClipProperty.X, from, 0, StepInSeconds, Curve.Settle),
         Animate(ClipProperty.Alpha, 0, 1, .12f),
         Reset(ClipProperty.Scale));
 
+    /// <summary>Returns a clip for the old view, which moves a little to the side and fades out.</summary>
     private static Clip StepOut(float to)
     {
         var stayThenFade = new Curve(new CurveKey(0, 1), new CurveKey(.05f, 1), new CurveKey(StepOutSeconds, 0));
         return new Clip(Animate(ClipProperty.X, 0, to, StepOutSeconds, Curve.EaseIn), new ClipTrack(ClipProperty.Alpha, stayThenFade));
     }
 
+    /// <summary>Returns a clip for a view that comes from outside the window.</summary>
     private static Clip SlideIn(ClipProperty axis, float from) => new(
         Animate(axis, from, 0, OnSeconds, Curve.EaseOut),
         Reset(ClipProperty.Alpha),
@@ -74,6 +78,7 @@ public static class ViewTransitions
 
     private static Clip SlideOut(ClipProperty axis, float to) => new(Animate(axis, 0, to, OffSeconds, Curve.EaseIn));
 
+    /// <summary>Returns a clip for a bar that slides in by its own height, and fades in meanwhile.</summary>
     private static Clip OverEdge(ClipProperty axis) => new(
         FadeIn,
         Animate(axis, -BarHeight, 0, OnSeconds, Curve.EaseOut),

@@ -34,11 +34,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     public override void Init()
     {
-        OnTransitionOnCompleted += () =>
-        {
-            // A friend may have joined the room that the player was leaving while this menu appeared. Nothing would end another search.
-            if (!HasFoundOpponent) PvPService.StartFindMatch();
-        };
+        OnTransitionOnCompleted += StartSearch;
         base.Init();
         PvPService.SubscribeToMatchFound(TransitionState);
     }
@@ -91,12 +87,14 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         };
     }
 
+    /// <summary>Builds the animated stones and the clock below them, which are visible during the search.</summary>
     private Stagenode BuildWait()
     {
         var clock = new Label(Typography.Plain);
         var parts = new AnimatedDisplayer { ShowAnimation = Motions.Pop };
         return new("Wait", Grid.Box(396, 1200, 288, 180))
         {
+            // Shows the parts and starts the clock when a search begins, and hides them when it ends.
             new PaginationMatchmakingDisplay(MatchmakingManager) { AnimatedDisplayers = [parts] },
             new Stagenode("Parts")
             {
@@ -105,6 +103,13 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
                 new Stagenode("Clock", Rect.Around(0, -56, 288, 64)) { clock, new TransientCounterDisplay { CounterText = clock } },
             }.Fill(),
         };
+    }
+
+    /// <summary>Starts to look for an opponent. Called when the menu has appeared.</summary>
+    private void StartSearch()
+    {
+        // The player may have just left a room for a match with a friend. If the friend joined it at that moment, they are the opponent.
+        if (!HasFoundOpponent) PvPService.StartFindMatch();
     }
 
     private void OnCancelFindMatch()

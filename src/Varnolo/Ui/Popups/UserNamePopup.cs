@@ -37,12 +37,14 @@ internal sealed partial class UserNamePopup : View, IView<PopupMenu>
     protected override void EnableView()
     {
         base.EnableView();
+        // The player may have changed their looks since the popup was built.
         _frame.Hero = Faces.Of("You", Palette.Player);
         _name.DisplayEdit(CharacterManager.Player.Username);
     }
 
     private void OnContinueButtonClicked()
     {
-        if (_name.OnTapConfirm()) UIService.GoBackPopup();
+        var isAccepted = _name.OnTapConfirm();
+        if (isAccepted) UIService.GoBackPopup();
     }
 }

@@ -36,6 +36,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         _message.Color = Color.White;
     }
 
+    /// <summary>Checks a name by the rules that don't need the server. The server is asked when the player has stopped typing.</summary>
     public void Validate(string text)
     {
         _text = text;
@@ -53,7 +54,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         return Valid == ValidationState.PASS;
     }
 
-    /// <summary>Called with the result of one of the server's rules.</summary>
+    /// <summary>Called when the server has answered. The validator has already stored the result.</summary>
     public void OnOnServerValidated(ValidationState state) => UpdateValidationMessage();
 
     protected override void Build()
@@ -68,6 +69,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         if (_secondsToServerCheck <= 0) ValidateServer();
     }
 
+    /// <summary>Asks the server about the name, unless it already breaks another rule.</summary>
     private void ValidateServer()
     {
         _secondsToServerCheck = float.PositiveInfinity;
@@ -76,7 +78,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         UpdateValidationMessage();
     }
 
-    /// <summary>Updates the result, shows the first broken rule, and reports whether the name is valid.</summary>
+    /// <summary>Combines the results of all rules in <see cref="Valid"/>, shows the first broken rule, and reports whether the name is valid.</summary>
     private void UpdateValidationMessage()
     {
         var brokenRule = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL);

@@ -152,11 +152,12 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     private FinalScore ReadScore() =>
         IsOlderBoard ? FinalScore.Of(GameModeManager.LastGameResults) : FinalScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData);
 
+    /// <summary>Returns the results of a match on the newer board.</summary>
     private (ResultsData, GameType) ReadMatch()
     {
-        var match = BoardGameService.VarnoloCoreService?.LastGameMatchData;
-        var isWinner = match.IsWinner(match?.MatchParameters.PlayerId);
-        switch (match?.MatchParameters.Metadata)
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return (PvEResultsData.WithoutLevel(isWinner: false), GameType.Saga);
+        var isWinner = match.IsWinner(match.MatchParameters.PlayerId);
+        switch (match.MatchParameters.Metadata)
         {
             case PvEMatchMetadata level:
                 var rank = FindRank(match.MatchParameters.MatchId, level.SagaLevel);
@@ -174,6 +175,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             ? (Rank)Math.Max(1, outcome.Stars)
             : Rank.One;
 
+    /// <summary>Returns the results of a match on the older board.</summary>
     private (ResultsData, GameType) ReadOlderMatch()
     {
         if (GameModeManager.LastGameResults is not { } game) return (PvEResultsData.WithoutLevel(isWinner: false), GameType.Saga);

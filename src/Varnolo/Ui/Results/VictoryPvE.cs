@@ -39,17 +39,17 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly ResultAvatars _facesOnEdge = new(), _facesInScore = new(), _facesInShortScore = new();
 
     /// <summary>The faces that are visible when the screen appears.</summary>
-    private ResultAvatars _firstFaces;
+    private ResultAvatars _initialFaces;
 
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
     private readonly GemCounter _gems = new();
 
-    // With the meter, the player multiplies the gems by watching an advert, or claims them as they are.
-    private readonly MainButton _multiplyButton;
+    // While the meter is swinging, the player stops it and watches an advert to multiply the gems, or claims them as they are.
+    private readonly MainButton _meterButton;
     private readonly SideButton _claimButton;
 
-    // Without the meter, they go to the next level, or double the gems first by watching an advert.
+    // Without the meter, they go to the next level, or double the gems first by watching an advert. After the meter, they can only go on.
     private readonly MainButton _nextButton;
     private readonly SideButton _doubleButton;
 
@@ -72,23 +72,21 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>The gems from prizes. They have already been paid, but are part of the displayed total.</summary>
     private int _prizeGems;
 
-    /// <summary>By how much <see cref="_doubleButton"/> multiplies the gems. 1 if the button isn't available.</summary>
-    private int _multiplier;
+    /// <summary>By how much <see cref="_doubleButton"/> multiplies the gems, usually 2. With 1, the button isn't shown.</summary>
+    private int _doubleFactor;
 
     /// <summary>Returns whether an advert can multiply the gems. Always true if the screen is shown without services.</summary>
     private Func<bool> _hasAdvert = static () => true;
 
     public VictoryPvE()
     {
-        _firstFaces = _facesOnEdge;
+        _initialFaces = _facesOnEdge;
         _score = new() { ResultAvatars = _facesInScore };
         _scoreLine = new(_facesInShortScore);
 
-        // While the meter is swinging, players multiply the gems or claim them as they are.
-        _multiplyButton = new(CombinedText.Empty, OnTapStopPointer) { Icon = MenuIcons.Film };
+        _meterButton = new(CombinedText.Empty, OnTapStopPointer) { Icon = MenuIcons.Film };
         _claimButton = new(CombinedText.Empty, OnNextButtonPressed);
 
-        // Without the meter, and after it, these two take the place of the others.
         _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
         _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Icon = MenuIcons.Film };
 
@@ -97,7 +95,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _buttonHolder = new("Buttons", ResultPanel.Main)
         {
             _buttonArrival,
-            _multiplyButton.In(main), _claimButton.In(side),
+            _meterButton.In(main), _claimButton.In(side),
             _nextButton.In(main), _doubleButton.In(side),
         };
         _claimButton.Node.Add(_claimGroup);
@@ -145,7 +143,7 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>Multiplies the gems after an advert, for players who don't have the meter yet.</summary>
     public void OnRewardAdButtonPressed()
     {
-        if (!LevelGems.IsShowingAdvert) Multiply(LevelGems.Amount * _multiplier).LogFailure("[VictoryPvE] Could not multiply the gems");
+        if (!LevelGems.IsShowingAdvert) Multiply(LevelGems.Amount * _doubleFactor).LogFailure("[VictoryPvE] Could not multiply the gems");
     }
 
     public override void ExitState()
@@ -165,7 +163,7 @@ internal sealed partial class VictoryPvE : ResultsView
             && Features.GetFeatureState("RVMiniGame");
         // The data contains this multiplier even if no meter is configured.
         var canDouble = !hasMeter && LevelGems.CanMultiply;
-        _multiplier = canDouble ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
+        _doubleFactor = canDouble ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
         _prizeGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
             .Where(static prize => prize.PrizeType == Prize.Type.Currency)
             .Sum(static prize => prize.CurrencyAmount.IntValue);
@@ -185,15 +183,17 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <param name="meter">The data of the meter, or null if the gems are simply paid.</param>
     internal void Show(PvEResultsData level, Profile? opponent, int gems, bool hasStars, FinalScore score, MiniGameData? meter = null)
     {
+        var hasMeter = meter != null;
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        ShowFaces(opponent, hasStars, hasMeter: meter != null);
-        _score.Show(score, hasFaces: _firstFaces != _facesOnEdge);
+        ShowFaces(opponent, hasStars, hasMeter);
+        var areFacesInScore = _initialFaces != _facesOnEdge;
+        _score.Show(score, hasFaces: areFacesInScore);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
         _meterHolder.Active = false;
-        ShowScore(isShort: meter != null);
+        ShowScore(isShort: hasMeter);
         _rankDisplay.Clear();
         _gems.Clear();
         if (meter != null) PrepareMeter(meter);
@@ -203,13 +203,13 @@ internal sealed partial class VictoryPvE : ResultsView
         AddAdvertStep();
         AddStep(hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsDelay, () =>
         {
-            if (meter == null) _gems.Show(gems + _prizeGems);
-            else ShowMeter(gems);
+            if (hasMeter) ShowMeter(gems);
+            else _gems.Show(gems + _prizeGems);
         });
         AddStep(ButtonsDelay, () =>
         {
-            if (meter == null) ShowNextButtons(extraGems: gems * (_multiplier - 1));
-            else ShowMeterButtons(gems);
+            if (hasMeter) ShowMeterButtons(gems);
+            else ShowNextButtons(extraGems: gems * (_doubleFactor - 1));
         });
     }
 
@@ -218,23 +218,23 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         if (hasMeter)
         {
-            _firstFaces = _facesInShortScore;
+            _initialFaces = _facesInShortScore;
             // After the meter has paid the gems, the full score replaces the short one.
             _facesInScore.Show(isVictory: true, opponent, AvatarService);
         }
         else if (hasStars)
         {
             // The stars take up the room on the panel's edge.
-            _firstFaces = _facesInScore;
+            _initialFaces = _facesInScore;
         }
-        else _firstFaces = _facesOnEdge;
-        _firstFaces.Show(isVictory: true, opponent, AvatarService);
-        if (_firstFaces != _facesOnEdge) _facesOnEdge.IsShown = false;
+        else _initialFaces = _facesOnEdge;
+        _initialFaces.Show(isVictory: true, opponent, AvatarService);
+        if (_initialFaces != _facesOnEdge) _facesOnEdge.IsShown = false;
     }
 
     protected override void Begin()
     {
-        _firstFaces.React();
+        _initialFaces.React();
         _arrival.Play();
         _confetti.Play();
     }
@@ -304,7 +304,7 @@ internal sealed partial class VictoryPvE : ResultsView
     private void ShowMeterButtons(int gems)
     {
         _claimButton.Text = Phrases.VictoryTake(gems + _prizeGems);
-        ShowButtons(_multiplyButton, _claimButton);
+        ShowButtons(_meterButton, _claimButton);
     }
 
     /// <param name="extraGems">What the player gets for watching an advert first. 0 if they can't.</param>
@@ -316,7 +316,7 @@ internal sealed partial class VictoryPvE : ResultsView
 
     private void ShowButtons(MainButton main, SideButton? side)
     {
-        foreach (var button in (TextButton[])[_multiplyButton, _claimButton, _nextButton, _doubleButton])
+        foreach (var button in (TextButton[])[_meterButton, _claimButton, _nextButton, _doubleButton])
             button.Node.Active = button == main || button == side;
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: main == _nextButton);
     }
@@ -325,9 +325,9 @@ internal sealed partial class VictoryPvE : ResultsView
     private void ShowGain(int gems, int gain)
     {
         var isWorthAdvert = gain > 0 && _hasAdvert();
-        _multiplyButton.Text = Phrases.VictoryTake(gems + _prizeGems + (isWorthAdvert ? gain : 0));
-        _multiplyButton.Icon = isWorthAdvert ? MenuIcons.Film : null;
-        // If both buttons show the same total, the claim button becomes invisible but still accepts a late tap.
+        _meterButton.Text = Phrases.VictoryTake(gems + _prizeGems + (isWorthAdvert ? gain : 0));
+        _meterButton.Icon = isWorthAdvert ? MenuIcons.Film : null;
+        // Without an advert, both buttons show the same total. Hide the claim button, but let it accept the tap of a player who was about to press it.
         _claimGroup.Alpha = isWorthAdvert ? 1 : 0;
     }
 

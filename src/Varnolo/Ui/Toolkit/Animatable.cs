@@ -30,11 +30,10 @@ public class Animatable : GComponent
     /// <summary>The direction of the current or next playback, or null to use <see cref="OwnReverse"/>.</summary>
     private bool? _reverseOnce;
 
-    /// <summary>Whether to switch the node off after the playback.</summary>
-    private bool _activatedForPlay;
+    private bool _switchesOffAfterPlay;
 
-    /// <summary>The last clip that was played or posed.</summary>
-    private Clip? _currentClip;
+    /// <summary>The clip that defines the node's present pose. <see cref="AnimationClip"/> may already be the next one.</summary>
+    private Clip? _shownClip;
 
     public Animatable() { }
 
@@ -81,7 +80,7 @@ public class Animatable : GComponent
         if (clip == null || !CanPlay()) return SkipPlayback();
         if (EnableOnPlay)
         {
-            _activatedForPlay = true;
+            _switchesOffAfterPlay = true;
             Node.Active = true;
         }
         // A node above this one may still be switched off.
@@ -112,36 +111,32 @@ public class Animatable : GComponent
     /// <summary>Sets the pose from which the clip starts when it is played in the given direction.</summary>
     public void PrepareFor(Clip? clip, bool reverse) => Pose(clip, atEnd: reverse);
 
-    /// <summary>Does the same as <see cref="SetFirstFrame()"/>.</summary>
+    // Clear and Stop do the same as SetFirstFrame. Callers that wait for a playback are still notified at the usual time.
     public void Clear() => SetFirstFrame();
-
-    /// <summary>Does the same as <see cref="SetFirstFrame(Clip)"/>.</summary>
     public void Clear(Clip? clip) => SetFirstFrame(clip);
+    public void Stop() => SetFirstFrame();
 
     public void Preview() => Preview(AnimationClip);
 
     /// <summary>Applies the clip's current frame again, or its first frame if another clip has been shown since.</summary>
     public void Preview(Clip? clip)
     {
-        if (clip != null && clip == _currentClip) ApplyCurrentFrame();
+        if (clip != null && clip == _shownClip) ApplyCurrentFrame();
         else SetFirstFrame(clip);
     }
 
     /// <summary>Applies the current frame again, in case other code has changed the node meanwhile.</summary>
     public void Refresh()
     {
-        if (_currentClip != null) ApplyCurrentFrame();
+        if (_shownClip != null) ApplyCurrentFrame();
     }
-
-    /// <summary>Returns to the first frame and stays there. Callers that wait for the playback are still notified at the usual time.</summary>
-    public void Stop() => SetFirstFrame();
 
     /// <summary>Stays at the current frame. Callers that wait for the playback are still notified at the usual time.</summary>
     public void Pause() => Player.Stop();
 
-    public bool IsAtFirstFrame() => _currentClip != null && Player.NormalizedTime == 0;
+    public bool IsAtFirstFrame() => _shownClip != null && Player.NormalizedTime == 0;
 
-    public bool IsAtLastFrame() => _currentClip != null && Player.NormalizedTime == 1;
+    public bool IsAtLastFrame() => _shownClip != null && Player.NormalizedTime == 1;
 
     protected override void OnEnable()
     {
@@ -157,7 +152,7 @@ public class Animatable : GComponent
         Run[] runs = [.. _runs];
         _runs.Clear();
         _reverseOnce = null;
-        _activatedForPlay = false;
+        _switchesOffAfterPlay = false;
         foreach (var run in runs) run.Handle.Settle();
     }
 
@@ -203,7 +198,7 @@ public class Animatable : GComponent
         // If another clip was requested during the delay, it replaces the one of this run.
         var clip = AnimationClip!;
         run.Clip = clip;
-        _currentClip = clip;
+        _shownClip = clip;
         var speed = Math.Abs(Speed);
         Player.Play(WrappedClip.Of(clip, Repeat), Reverse ? -speed : speed);
         Node.Get<NoiseEffect>()?.Play();
@@ -235,13 +230,14 @@ public class Animatable : GComponent
 
     private void Finish(Run run)
     {
-        // A run that has been replaced must not switch off or reverse the new one.
-        if (_runs.Count == 0)
+        // If another run has begun meanwhile, the node must stay on, and the direction is now that of the new run.
+        var wasLastRun = _runs.Count == 0;
+        if (wasLastRun)
         {
             _reverseOnce = null;
-            if (_activatedForPlay)
+            if (_switchesOffAfterPlay)
             {
-                _activatedForPlay = false;
+                _switchesOffAfterPlay = false;
                 Node.Active = false;
             }
         }
@@ -253,7 +249,7 @@ public class Animatable : GComponent
     private void Pose(Clip? clip, bool atEnd)
     {
         if (clip == null) return;
-        _currentClip = clip;
+        _shownClip = clip;
         Player.Pose(clip, atEnd);
     }
 

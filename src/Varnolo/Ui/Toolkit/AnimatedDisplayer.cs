@@ -3,7 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Shows and hides its node. Use <see cref="Show"/> and <see cref="Hide"/> for an animation, and <see cref="SetShow"/> and <see cref="SetHide"/> for none.
+/// Shows and hides its node. <see cref="Show"/> and <see cref="Hide"/> play an animation, but are ignored while another one is playing.
+/// <see cref="ShowAnimated"/> and <see cref="HideAnimated"/> replace the other one. <see cref="SetShow"/> and <see cref="SetHide"/> play none.
 /// </summary>
 public sealed class AnimatedDisplayer : GComponent
 {

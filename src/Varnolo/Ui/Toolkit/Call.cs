@@ -11,7 +11,7 @@ internal enum CallTarget
     /// <summary>Only <see cref="Call.Target"/>.</summary>
     Animation = 1,
 
-    /// <summary>No clip. For effects, which don't run actions.</summary>
+    /// <summary>No clip, so the action never runs. The game doesn't use this yet.</summary>
     Effect = 2,
 }
 

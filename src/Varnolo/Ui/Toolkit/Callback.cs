@@ -14,17 +14,17 @@ public sealed partial class Callback
         /// <summary>The animation, move or delay is in progress.</summary>
         Waiting,
 
-        /// <summary>It has ended or was cut short. Actions that are attached from now on never run.</summary>
+        /// <summary>It has ended or was cut short. It is too late to attach actions: they never run.</summary>
         Over,
 
-        /// <summary>There was nothing to wait for. Attached actions run immediately.</summary>
+        /// <summary>There never was anything to wait for, so attached actions run immediately.</summary>
         Instant,
     }
 
     private State _state;
     private Action? _action, _onSettled;
 
-    /// <summary>A callback for something that has already ended or can't run. Attached actions run immediately.</summary>
+    /// <summary>A callback for something that takes no time, such as an animation that nobody could see. Attached actions run immediately.</summary>
     public static Callback Instant => new() { _state = State.Instant };
 
     /// <summary>A callback for refused requests. Attached actions never run.</summary>

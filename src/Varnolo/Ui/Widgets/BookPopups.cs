@@ -11,10 +11,11 @@ public static class BookPopups
     private const int DrawingOrder = 3;
 
     /// <summary>Returns a node with the popup in front of a backdrop. Tapping the backdrop closes the popup.</summary>
-    public static Stagenode Bind(this PopupDisplay popup, params IEnumerable<Stagenode> pages)
+    public static Stagenode Bind(this PopupDisplay popup, params IEnumerable<Stagenode> content)
     {
         var backdrop = Backdrop.Build();
-        var page = new Stagenode("Popup") { new Page(), pages }.Fill();
+        // The popup opens when the book turns to this page from an empty one, which the book adds itself.
+        var page = new Stagenode("Popup") { new Page(), content }.Fill();
         var book = new Stagenode("Book") { new PopupBook { BackCast = backdrop.Get<Animatable>() }, popup, page }.Fill();
         var node = new Stagenode(popup.GetType().Name) { backdrop, book }.Fill();
         node.Order = DrawingOrder;

@@ -133,17 +133,21 @@ public sealed class Card(Sprite picture) : Widget
         amount.Size -= new Vector2(room, 0);
     }
 
+    /// <summary>Returns the space that keeps the picture away from the card's frame, tag, edge and shadow. The sides are counted together.</summary>
+    private (float Sides, float Above, float Below) GetPictureMargins()
+    {
+        var hasFrame = Rarity != null;
+        if (hasFrame) return (Sides: 72, Above: 22, Below: 14);
+        return (Sides: 40, Above: Tag.IsEmpty ? 28 : 48, Below: 16);
+    }
+
     private void BuildPicture(float footerHeight)
     {
         var pictureSize = picture.Size == default ? Vector2.One : picture.Size;
-        // Keep the picture away from the card's frame, tag, edge and shadow.
-        var hasFrame = Rarity != null;
-        var beside = hasFrame ? 72 : 40;
-        var tagSpace = Tag.IsEmpty ? 28 : 48;
-        var above = hasFrame ? 22 : tagSpace;
-        var below = hasFrame ? 14 : 16;
-        var room = new Vector2(Node.Size.X - beside, Node.Size.Y - footerHeight - above - below);
-        var size = pictureSize * Math.Min(room.X / pictureSize.X, room.Y / pictureSize.Y);
+        var (sides, above, below) = GetPictureMargins();
+        var room = new Vector2(Node.Size.X - sides, Node.Size.Y - footerHeight - above - below);
+        var largestScale = Math.Min(room.X / pictureSize.X, room.Y / pictureSize.Y);
+        var size = pictureSize * largestScale;
         var middle = new Vector2(0, footerHeight + below + room.Y / 2 - Node.Size.Y / 2);
         if (Rarity == null)
             Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f)))

@@ -22,15 +22,14 @@ internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
     {
         get
         {
-            var player = CharacterManager.Player;
-            var ownedBoost = player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == Boost.PowerupId);
-            var amount = ownedBoost == null ? 0 : player.GetPowerupAmount(ownedBoost);
+            var owned = CharacterManager.Player.MultiWareInventory.MultiItems;
+            var amount = owned.Find(item => item.Ware?.GetContent<Powerup>()?.ID == Boost.PowerupId).Amount;
             return amount > 0 ? Phrases.InventoryAmount(amount) : null;
         }
     }
 
-    /// <summary>The boost for sale, chosen by the code that opens the popup. An arbitrary one if none was chosen.</summary>
-    private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
+    /// <summary>The boost for sale, chosen by the code that opens the popup. If none was chosen, it is the first boost below the board.</summary>
+    private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All.First(static kind => !kind.IsPerk);
 
     protected override void EnableView()
     {

@@ -257,17 +257,21 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         UIService.GoBackPopup();
     }
 
-    /// <summary>Returns the boost from the table if the player owns any of that kind, otherwise another one that they own, or null if they own none.</summary>
+    /// <summary>
+    /// Returns one of the boosts that the player owns, or null. Those that they can use in this match come first, and among them the one from the table.
+    /// </summary>
     private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
     {
         if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
         var inventory = _playerProfile.MultiWareInventory;
         var owned = inventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
-        // If possible, choose among those that the player has brought to this match, because they can't use the others in it.
         var usable = owned.FindAll(board.HasPlaceFor);
         var choices = usable.Count > 0 ? usable : owned;
         var boost = choices.Find(powerup => Powerup.Equals(powerup, offered)) ?? choices.FirstOrDefault();
-        return boost?.IsAvailable(_playerProfile, inventory.GetMultiWareWithContent(boost)) == true ? boost : null;
+        if (boost == null) return null;
+        // Players can own a boost before they reach the level from which it is offered.
+        var hasReachedLevel = boost.IsAvailable(_playerProfile, inventory.GetMultiWareWithContent(boost));
+        return hasReachedLevel ? boost : null;
     }
 
     /// <summary>Passes the player's decision to the match. Only the first one counts.</summary>

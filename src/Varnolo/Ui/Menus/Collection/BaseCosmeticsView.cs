@@ -157,15 +157,18 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     /// <summary>Unlocks the skins that the player has won, and shows all of them again.</summary>
     private void UpdateSkins()
     {
-        CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
+        var level = GameEvent.GetCurrentSagaLevel();
+        CosmeticsService.UnlockCosmetics(level);
+        // The skins that the player can win soon are added as locked ones.
+        CosmeticsService.AddVisibleCosmeticsToWallet(level);
         ReadSkins();
         ShowTiles();
     }
 
+    /// <summary>Reads the player's skins. Changes nothing that is saved.</summary>
     private void ReadSkins()
     {
-        // The wallet also contains skins that the player can win soon. They are marked as locked.
-        CosmeticsService.AddVisibleCosmeticsToWallet(GameEvent.GetCurrentSagaLevel());
+        // If the wallet is empty, so is the list.
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _skins);
         // The catalogue may be from a later version and contain skins that this one can't draw.
         _skins.RemoveAll(skin => !_assetRegistry.TryGetAsset(skin.Id, out _));

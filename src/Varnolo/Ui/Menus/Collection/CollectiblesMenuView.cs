@@ -65,6 +65,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
             new Stagenode("Tabs")
             {
                 _collectionViewController,
+                // The conversion builds the node of a view.
                 (Stagenode)_avatarCosmeticsView,
                 (Stagenode)_boardCosmeticsView,
                 (Stagenode)_stonesCosmeticsView,
@@ -144,8 +145,14 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{_sourceView}", $"{tab}", _isFirstOpen, hasNews, "new_cosmetic_visible")));
         _tabs.OpenTab = (int)tab;
         // New clothes stay marked until the player has looked at each of them.
+        if (tab != CollectionView.Avatar) NewsOf(tab).SetUndiscovered(false);
+        PaintAhead(tab);
+    }
+
+    /// <summary>Paints what the player may tap next, so that it appears immediately. Each added node removes itself when its pictures are painted.</summary>
+    private void PaintAhead(CollectionView tab)
+    {
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
-        else NewsOf(tab).SetUndiscovered(false);
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
     }
 

@@ -48,17 +48,14 @@ public sealed class InventoryDisplaySet : Stagelet
 
         var chosen = displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault();
         if (chosen != null) chosen.Node.Get<SelectableDisplay>()!.Select();
-        else ShowAsSelected(null);
+        else UpdateDisplaySelected(null);
     }
 
     /// <summary>Updates the preview of the selected item.</summary>
-    public void UpdateDisplaySelected() => ShowAsSelected(Selected);
-
-    /// <inheritdoc cref="ShowAsSelected"/>
-    public void UpdateDisplaySelected(InventoryItemDisplay? display) => ShowAsSelected(display);
+    public void UpdateDisplaySelected() => UpdateDisplaySelected(Selected);
 
     /// <summary>Shows an item in the preview and notifies listeners that it's selected. Null means that there are no items.</summary>
-    internal void ShowAsSelected(InventoryItemDisplay? display)
+    public void UpdateDisplaySelected(InventoryItemDisplay? display)
     {
         PreviewDisplay.PreviewInventoryItem(display?.Item);
         OnInventoryItemDisplaySelect?.Invoke(display);
@@ -80,7 +77,8 @@ public sealed class InventoryDisplaySet : Stagelet
     private InventoryItemDisplay AddTile(InventoryItemDisplay.ItemCache item)
     {
         var look = ItemLook.Of(item);
-        var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item), IsEmpty = look.Amount == 0 };
+        var isUsedUp = look.Amount == 0;
+        var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item), IsEmpty = isUsedUp };
         var display = new InventoryItemDisplay(this, item, card);
         var selectable = new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = DeselectBump };
         _grid.Add(look.Name.ToEnglish(), card, new Animatable(), selectable, display);

@@ -7,9 +7,9 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>An item that the player owns, as a tile of an <see cref="InventoryDisplaySet"/>.</summary>
 public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item, Card card) : Stagelet, SelectableDisplay.Selectable
 {
-    /// <summary>An item in the inventory: a stone, or something that the player can have several of, such as a boost or shard.</summary>
-    /// <param name="Ware">The stone. Null for other items.</param>
-    /// <param name="MultiWare">The other item and its count. Empty for stones.</param>
+    /// <summary>An item in the inventory. Only one of the two values is set, depending on whether players can have several of the item.</summary>
+    /// <param name="Ware">A stone, of which players have only one. Otherwise null.</param>
+    /// <param name="MultiWare">A boost, perk or shard, and how many the player has. Empty for stones.</param>
     public sealed record ItemCache(Ware? Ware, MultiWare MultiWare)
     {
         public ItemCache(Ware ware) : this(ware, default) { }
@@ -28,7 +28,7 @@ public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemD
     public void OnSelect()
     {
         card.IsNew = false;
-        set.ShowAsSelected(this);
+        set.UpdateDisplaySelected(this);
     }
 
     public bool IsSelectable() => true;

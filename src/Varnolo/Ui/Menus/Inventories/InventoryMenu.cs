@@ -119,8 +119,8 @@ internal sealed partial class InventoryMenu : PlaceMenu
             IsNew = IsNew,
         };
         // The set shows the selected item in the preview. The preview's buttons change items, and then update the tiles of the set.
-        preview.FindUse = item => FindUse(item, set);
-        preview.FindSlot = item => FindSlot(item, set);
+        preview.FindMainAction = item => FindMainAction(item, set);
+        preview.FindLoadoutAction = item => FindLoadoutAction(item, set);
         set.OnInventoryItemDisplaySelect += display => MarkAsSeen(display?.Item);
         Stagenode previewNode = preview;
         return new Stagenode("Things") { previewNode, new Stagenode("Tiles") { set }.Fill() }.Fill();
@@ -147,9 +147,9 @@ internal sealed partial class InventoryMenu : PlaceMenu
     }
 
     /// <summary>Returns what an item's main button does: use the item, get more boosts, or combine shards.</summary>
-    private ItemAction FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    private ItemAction FindMainAction(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
-        if (item.Ware?.GetContent<Ball>() is { } stone) return FindUseOfStone(stone, set);
+        if (item.Ware?.GetContent<Ball>() is { } stone) return FindActionOfStone(stone, set);
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
         {
@@ -158,18 +158,18 @@ internal sealed partial class InventoryMenu : PlaceMenu
             return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetPerk(powerup)));
         }
         if (ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount)
-            return new ItemAction(Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set)));
+            return new ItemAction(Phrases.InventoryCombine, () => Combine(ware, shard, set));
         return ItemAction.None;
     }
 
-    private ItemAction FindUseOfStone(Ball stone, InventoryDisplaySet set)
+    private ItemAction FindActionOfStone(Ball stone, InventoryDisplaySet set)
     {
         if (Player.Loadout.GetFirstBall() == stone) return ItemAction.Disabled(Phrases.InventoryInUse);
         return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
     }
 
     /// <summary>Returns what the second button does: add a boost to the loadout, if there is a free slot, or remove it.</summary>
-    private ItemAction FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    private ItemAction FindLoadoutAction(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return ItemAction.None;
         if (Player.Loadout.IsEquipped(boost)) return new ItemAction(Phrases.InventoryLeave, () => Change(set, () => InventoryManager.RemoveBoost(boost)));
@@ -186,10 +186,12 @@ internal sealed partial class InventoryMenu : PlaceMenu
         set.UpdateDisplay();
     }
 
-    private void Combine(Ware shards, PerkShard shard, InventoryDisplaySet set)
+    /// <summary>Turns shards into a perk, and selects it.</summary>
+    private void Combine(Ware shards, PerkShard shard, InventoryDisplaySet set) => Change(set, () =>
     {
-        if (InventoryManager.CombineShards(shards)) set.ToSelect = new(shard.Perk.OfAmount(1));
-    }
+        var isCombined = InventoryManager.CombineShards(shards);
+        if (isCombined) set.ToSelect = new(shard.Perk.OfAmount(1));
+    });
 
     private void Offer(Powerup boost)
     {

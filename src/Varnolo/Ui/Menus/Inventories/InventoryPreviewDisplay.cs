@@ -33,10 +33,10 @@ public sealed class InventoryPreviewDisplay : Widget
     }
 
     /// <summary>Returns what the main button does with an item.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindUse { get; set; } = static _ => ItemAction.None;
+    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindMainAction { get; set; } = static _ => ItemAction.None;
 
     /// <summary>Returns what the second button does with an item: add it to the loadout, or remove it.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindSlot { get; set; } = static _ => ItemAction.None;
+    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindLoadoutAction { get; set; } = static _ => ItemAction.None;
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
@@ -67,8 +67,8 @@ public sealed class InventoryPreviewDisplay : Widget
 
         foreach (var child in _buffs.Children.ToArray()) child.DestroyNow();
         foreach (var buff in look.Buffs) _buffs.Add(BuildBuff(buff));
-        UpdateButton(_use, FindUse(item));
-        UpdateButton(_slot, FindSlot(item));
+        UpdateButton(_use, FindMainAction(item));
+        UpdateButton(_slot, FindLoadoutAction(item));
     }
 
     protected override void Build()

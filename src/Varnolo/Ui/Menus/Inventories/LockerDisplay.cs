@@ -73,6 +73,8 @@ internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLocke
 /// <summary>Unlocks the stones while the player has one besides the default, and permanently once they have had a shard of one.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
+    private bool _isUnlocked;
+
     /// <summary>Returns whether the stones are unlocked. If only a shard can unlock them, this does so permanently.</summary>
     public static bool TryUnlock(PlayerProfile player)
     {
@@ -83,11 +85,14 @@ internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLock
     /// <summary>Unlocks the stones permanently if the player has a shard of one, which they may use up later. Returns whether they are unlocked.</summary>
     internal static bool TryUnlockWithShard(PlayerProfile player)
     {
-        if (player.ShardsUnlocked) return true;
+        var isUnlockedPermanently = player.ShardsUnlocked;
+        if (isUnlockedPermanently) return true;
         var hasShard = player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;
         if (hasShard) player.UnlockShards();
         return hasShard;
     }
 
-    protected override bool OnShouldLock() => !TryUnlock(Player);
+    protected override void OnUpdateDisplay() => _isUnlocked = TryUnlock(Player);
+
+    protected override bool OnShouldLock() => !_isUnlocked;
 }

@@ -47,10 +47,12 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
     /// <summary>Only shows the option as the selected one, for example because the player chose it earlier. Doesn't call <see cref="Selectable.OnSelect"/>.</summary>
     public void VisualSelect() => Select(notifySelectable: false);
 
-    /// <summary>Selects this option instead of the previous one in the group. If it's already selected, this only plays its animations again.</summary>
+    /// <summary>Selects this option instead of the previous one in the group.</summary>
+    /// <param name="notifySelectable">Whether to call <see cref="Selectable.OnSelect"/>, unless the option was already selected.</param>
     public void Select(bool notifySelectable)
     {
         var wasSelected = Selected;
+        // If this option was already selected, it is also the previous one, and first plays the animation for being deselected.
         var previous = GetSelected(SelectionGroup);
         if (previous != null) previous.Selected = false;
         Selected = true;

@@ -26,22 +26,21 @@ internal sealed partial class CustomizeDisplay
     /// <summary>Returns the wares of a kind that the wardrobe offers. Pieces from bosses come last.</summary>
     private Stock FindStock(string tag)
     {
-        var wares = AssetLoader.Resource!.GetAllLookStageasset(tag).Where(IsOffered).OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID));
-        return new Stock(tag, WareInventory.Make(wares));
+        var waresOfKind = AssetLoader.Resource!.GetAllLookStageasset(tag);
+        var offeredWares = waresOfKind.Where(IsOffered).OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID));
+        return new Stock(tag, WareInventory.Make(offeredWares));
     }
 
     /// <summary>Whether the wardrobe offers a ware: any stone, but only pieces from the table of cosmetics.</summary>
-    private bool IsOffered(Ware ware)
-    {
-        var isStone = !Look.HasLookContent(ware);
-        return isStone || FindInTable(ware) != null;
-    }
+    private bool IsOffered(Ware ware) => IsStone(ware) || FindInTable(ware) != null;
+
+    /// <summary>Whether a ware is a stone. All others in the wardrobe are pieces that avatars wear.</summary>
+    private static bool IsStone(Ware ware) => !ware.HasContent<AvatarComponent>();
 
     /// <summary>Builds the tile of a ware. A piece that the player doesn't own has its price, or the level of the boss from whom they can win it.</summary>
     private Card Describe(Ware ware)
     {
-        var isStone = !ware.HasContent<AvatarComponent>();
-        if (isStone) return new Card(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
+        if (IsStone(ware)) return new Card(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
         var isOwned = Player.Inventory.HasWare(ware);
         var isFromBoss = Unpacker.BossCosmetics.TryGetValue(ware.ID, out var level);
         var price = CoinsFor(ware);

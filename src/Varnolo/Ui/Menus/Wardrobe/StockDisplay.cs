@@ -25,9 +25,10 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     /// <summary>Raised when the player taps a tile.</summary>
     public event Action<Ware>? OnEquip, OnUnequip, OnPreview;
 
+    /// <summary>What the game offers here. The player may own further wares of this kind.</summary>
     public Stock? Stock { get; private set; }
 
-    /// <summary>The wares in the order in which they are shown.</summary>
+    /// <summary>All wares that have a tile, in the order of the tiles: the stock, and what the player owns.</summary>
     public WareInventory Inventory { get; private set; } = new();
 
     public IReadOnlyList<WareDisplay> WareDisplays => _wareDisplays;
@@ -36,6 +37,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
 
     private PlayerProfile Player => player();
 
+    /// <summary>Whether the tiles show things that avatars can wear. All wares in a stock are of the same kind, so the first one tells.</summary>
     public bool IsShowingLookItems => Inventory.Wares is [var first, ..] && Look.HasLookContent(first);
 
     /// <summary>Replaces the tiles with those of another stock.</summary>

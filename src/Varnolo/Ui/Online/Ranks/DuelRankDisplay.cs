@@ -50,20 +50,19 @@ public sealed class DuelRankDisplay : Widget
         _value.Phrase = value;
     }
 
-    internal static Sprite? BadgeOf(SubRank? step)
-    {
-        if (step == null) return null;
-        var minTrophies = step.BaseValue;
-        return LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(minTrophies));
-    }
+    internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(FindStepNumber(trophies: step.BaseValue));
+
+    /// <summary>Returns the number of the step that a player with these trophies is on. Steps are numbered through all leagues.</summary>
+    internal static int FindStepNumber(int trophies) => LeaguesConfig.GetLeagueFromTrophies(trophies);
 
     protected override void Build()
     {
-        if (_iconLabel != null)
-        {
-            Node.Add(new Stagenode("Line") { _iconLabel }.Fill());
-            return;
-        }
+        if (_iconLabel != null) Node.Add(new Stagenode("Line") { _iconLabel }.Fill());
+        else BuildBadgeAboveText();
+    }
+
+    private void BuildBadgeAboveText()
+    {
         Node.Add(new Stagenode("Icon", Rect.Around(0, 24, 128, 128)) { _icon });
         Node.Add(new Stagenode("Value", Rect.Around(0, -64, Node.Size.X, 48)) { _value });
     }
@@ -76,8 +75,7 @@ internal sealed class DuelRankMiniDisplay(int trophies) : Widget
 
     protected override void Build()
     {
-        // Steps are numbered through all leagues.
-        var stepNumber = LeaguesConfig.GetLeagueFromTrophies(trophies);
+        var stepNumber = DuelRankDisplay.FindStepNumber(trophies);
         Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f))
         {
             new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.GetColorScheme(stepNumber).Top with { A = .5f } },

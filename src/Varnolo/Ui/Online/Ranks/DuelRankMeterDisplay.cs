@@ -75,8 +75,9 @@ internal sealed class DuelRankMeterDisplay : Widget
     /// <summary>Returns the player's position in this league: 0 at its beginning, 1 at its end, and negative if they are in the league below.</summary>
     private static float FindPlace(DuelRankList ladder, DuelRank league, int trophies)
     {
-        // There is nothing above the last step, so a player on it has reached the end.
-        if (ladder.GetNextDuelSubRank(ladder.GetDuelSubRank(trophies)).SubRank == null) return 1;
+        var ownStep = ladder.GetDuelSubRank(trophies);
+        var isOnLastStep = ladder.GetNextDuelSubRank(ownStep).SubRank == null;
+        if (isOnLastStep) return 1;
         if (trophies >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, trophies));
         var leagueBelow = ladder.GetPreviousDuelRank(league);
         if (leagueBelow != null && trophies >= leagueBelow.GetMinRank()) return ladder.GetRankRatio(leagueBelow, trophies) - 1;

@@ -82,13 +82,13 @@ internal sealed class DuelRankInfoDisplay : Widget
 
     public void Display(DuelRank league, PlayerProfile player)
     {
-        var minTrophies = league.GetMinRank();
-        var step = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(minTrophies));
-        var colorScheme = LeagueArt.GetColorScheme(step.Number);
+        var firstStepNumber = DuelRankDisplay.FindStepNumber(trophies: league.GetMinRank());
+        var firstStep = LeaguesConfig.GetLeagueData(firstStepNumber);
+        var colorScheme = LeagueArt.GetColorScheme(firstStep.Number);
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);
         _name.Phrase = league.RankName;
         _name.Style = colorScheme.TextStyle(FontSize.Title);
-        var hasChest = step.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(step.Number));
+        var hasChest = firstStep.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(firstStep.Number));
         _chest.Sprite = hasChest ? ChestArt.Closed(ChestLook.Plain) : null;
     }
 

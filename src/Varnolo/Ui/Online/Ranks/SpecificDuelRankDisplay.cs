@@ -20,6 +20,9 @@ internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedT
 {
     protected DuelRankManager Ranks => ranks;
 
+    /// <summary>The player's trophies. They decide which step the player is on.</summary>
+    protected int Trophies => ranks.Rank;
+
     public DuelRankDisplay DuelRankDisplay { get; } = new(caption);
 
     public override Vector2 PreferredSize => DuelRankDisplay.PreferredSize;
@@ -34,7 +37,7 @@ internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedT
 /// <summary>The player's current league step.</summary>
 internal sealed class CurrentDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
-    protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.Rank);
+    protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Trophies);
 }
 
 /// <summary>The next league step, and how many trophies the player still needs for it. Hidden if they have reached the last one.</summary>
@@ -44,6 +47,8 @@ internal sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificD
     {
         var next = Ranks.DuelRankList.GetNextDuelSubRank(Ranks.GetDuelSubRank());
         DuelRankDisplay.Node.Active = next.SubRank != null;
-        if (next.SubRank != null) DuelRankDisplay.Display(next, Phrases.DuelGain(next.SubRank.BaseValue - Ranks.Rank));
+        if (next.SubRank == null) return;
+        var missingTrophies = next.SubRank.BaseValue - Trophies;
+        DuelRankDisplay.Display(next, Phrases.DuelGain(missingTrophies));
     }
 }

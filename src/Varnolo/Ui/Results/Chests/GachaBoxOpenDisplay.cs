@@ -21,7 +21,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         /// <summary>The player had none of this kind.</summary>
         New,
 
-        /// <summary>The player gets more of something.</summary>
+        /// <summary>The player had some of this kind, and now has more.</summary>
         More,
 
         /// <summary>The player owned the item, and can't own it twice. They get something else for it.</summary>
@@ -106,10 +106,11 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
 
     private static Novelty Compare(Prize prize, PlayerProfile player)
     {
-        // If the prize has already been granted, only its reward still knows what the player owned before.
-        if (prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) return Novelty.Duplicate;
-        if (prize.RewardItem?.IsNewReward == true) return Novelty.New;
-
+        // A prize that has already been granted is among the player's things by now, but its reward remembers whether it was there before.
+        var reward = prize.RewardItem;
+        if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) return Novelty.Duplicate;
+        if (reward is { IsNewReward: true }) return Novelty.New;
+        // Other prizes can be compared with the player's things.
         if (prize.IsOwnedPrize(player)) return Novelty.Duplicate;
         return prize.IsNewPrize(player) ? Novelty.New : Novelty.More;
     }

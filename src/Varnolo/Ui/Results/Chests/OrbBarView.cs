@@ -17,11 +17,8 @@ namespace Varnolo.Ui.Results.Chests;
 /// </summary>
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
-    /// <summary>How long after it appears the bar shows the actual count, in seconds. By then, all stars have arrived.</summary>
-    private const float CatchUpDelay = 3.2f;
-
-    /// <summary>How long after the arrival of a star the bar shows the actual count, in seconds.</summary>
-    private const float UpdateInterval = .9f;
+    // The bar regularly corrects its count to the actual one. When it appears, it first waits until all stars from the last level have arrived.
+    private const float SecondsToFirstCorrection = 3.2f, SecondsBetweenCorrections = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
 
@@ -53,14 +50,16 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     /// <summary>What the player has tapped to open the chest: the chest itself, or its copy on the map.</summary>
     private Stagenode _tappedNode;
-    private List<Star> _awaitingStars = [];
+
+    /// <summary>The stars on their way to the chest.</summary>
+    private List<Star> _flyingStars = [];
 
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    private double _nextUpdateTime;
+    private double _nextCorrectionTime;
     private bool _isFull;
 
     public OrbBarView()
@@ -96,7 +95,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     /// <summary>Adds an arriving star to the bar. If the chest is full, the star bounces off.</summary>
     internal void StarArrived()
     {
-        _nextUpdateTime = Stage.Clock.Time + UpdateInterval;
+        _nextCorrectionTime = Stage.Clock.Time + SecondsBetweenCorrections;
         if (_bar.IsFull)
         {
             _lostStars.Emit(1);
@@ -107,11 +106,13 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         if (_bar.Value < GachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
     }
 
-    public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
+    public void SetUpStars(IReadOnlyList<Star> stars) => _flyingStars = [.. stars];
 
     public void AddStar(Star star)
     {
-        if (_awaitingStars.Remove(star)) StarArrived();
+        // Several copies of a star can arrive. Only the first one counts.
+        var isFirstCopy = _flyingStars.Remove(star);
+        if (isFirstCopy) StarArrived();
     }
 
     public void OnTapOrb() => Open(_chest);
@@ -126,7 +127,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
             Show(0);
             return;
         }
-        // Despite its name, this reports that the player has opened the explanation.
+        // Reports that the explanation has been opened, not the chest.
         TrackingManager.LogStarChestOpen("gacha_box_bar");
         UIService.ShowPopup(PopupMenu.StarChestInfoPopup);
     }
@@ -134,15 +135,15 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     // Leave out the stars from the last level. They are still on their way to the chest.
     protected override void Start() => Show(Math.Max(0, GachaManager.GetStars() - (GameEvent.LastOutcome?.ChestStars ?? 0)));
 
-    protected override void OnEnable() => _nextUpdateTime = Stage.Clock.Time + CatchUpDelay;
+    protected override void OnEnable() => _nextCorrectionTime = Stage.Clock.Time + SecondsToFirstCorrection;
 
     protected override void Update()
     {
-        if (Stage.Clock.Time < _nextUpdateTime) return;
-        _nextUpdateTime = Stage.Clock.Time + UpdateInterval;
+        if (Stage.Clock.Time < _nextCorrectionTime) return;
+        _nextCorrectionTime = Stage.Clock.Time + SecondsBetweenCorrections;
         var stars = Math.Min(GachaManager.GetStars(), GachaManager.UnlockStars);
         var isFull = stars >= _bar.Goal;
-        // Fill the bar first, and only announce the full chest with the next update.
+        // Fill the bar first, and only announce the full chest with the next correction.
         if (_bar.Value != stars) _bar.FillTo(stars);
         else if (isFull != _isFull) ShowFull(isFull);
     }

@@ -92,15 +92,14 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     public void OnMoveComplete(Mover mover)
     {
         if (!_flyingCopies.Remove(mover, out var star)) return;
-        // Only the first copy of a star makes a sound.
         var isFirstCopy = _pendingStars.Remove(star);
         if (isFirstCopy) Play(UiSounds.Count, star);
+        // All receivers get the star with its first copy, wherever that arrives. They ignore the further calls for the other copies.
         NotifyReceivers(star);
         mover.RemoveMoverListener(this);
         mover.Node.Destroy();
     }
 
-    /// <summary>Gives a star to all receivers as soon as one of its copies has arrived. They ignore it when the other copies do.</summary>
     private void NotifyReceivers(Star star)
     {
         foreach (var receiver in _receivers) receiver.AddStar(star);

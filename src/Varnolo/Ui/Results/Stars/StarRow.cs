@@ -86,11 +86,12 @@ public static class StarRow
     /// <summary>The light around a star that pops up. Each star gets a copy of its own.</summary>
     public static Effect BuildPopSparks()
     {
-        var original = new ParticleEffect { Mold = new(static () => AddPopSparks(new ParticleEffect())) };
-        AddPopSparks(original);
+        var original = new ParticleEffect { Mold = new(static () => BuildNode(new ParticleEffect())) };
+        // Only copies are played, but they take their size and rotation from the original's node.
+        BuildNode(original);
         return original;
 
-        static Stagenode AddPopSparks(ParticleEffect effect) => AddParticles(effect, new ParticleSystem(PopSparks, 6) { Burst = 6 });
+        static Stagenode BuildNode(ParticleEffect effect) => AddParticles(effect, new ParticleSystem(PopSparks, 6) { Burst = 6 });
     }
 
     /// <summary>Returns a node with the display and its stars.</summary>
@@ -109,13 +110,13 @@ public static class StarRow
     /// <param name="largest">The largest size during the animation.</param>
     private static Star BuildPopping(Rank rank, Sprite picture, Rect place, float largest)
     {
-        // The large picture grows, shrinks to the size of the small one, and is then replaced by it.
-        const float replaceAt = .25f;
+        // The large picture grows, and shrinks to the size of the small one. Just before the end, the two change places.
+        const float lastMoment = PopSeconds - .01f;
         var finalScale = place.Width / largest;
         var pop = new Clip(
             new ClipTrack(ClipProperty.Scale, new Curve(CurveKey.At(0, 0, slope: 18), new(.12f, 1), new(PopSeconds, finalScale)), "Large"),
-            new ClipTrack(ClipProperty.Active, Curve.Through((0, 1), (replaceAt, 1), (PopSeconds, 0)), "Large"),
-            new ClipTrack(ClipProperty.Active, Curve.Through((0, 0), (replaceAt, 0), (PopSeconds, 1)), "Small"));
+            new ClipTrack(ClipProperty.Active, Curve.Through((0, 1), (lastMoment, 1), (PopSeconds, 0)), "Large"),
+            new ClipTrack(ClipProperty.Active, Curve.Through((0, 0), (lastMoment, 0), (PopSeconds, 1)), "Small"));
         var large = new Stagenode("Large", Rect.Around(0, 0, largest, largest)) { new Picture(picture) };
         large.Active = false;
         var filled = new Stagenode("Filled") { new ClipPlayer(pop), BuildPicture("Small", picture), large }.Fill();
@@ -183,11 +184,11 @@ public static class StarRow
         return effect;
     }
 
-    /// <summary>Puts an effect on a new node, together with the particles that it plays. Returns the node.</summary>
+    /// <summary>Builds the node of an effect, with the particles that it plays. The node is then also available as the effect's <c>Node</c>.</summary>
     private static Stagenode AddParticles(ParticleEffect effect, ParticleSystem particles) =>
         new("Sparks", Rect.Around(0, 0, 60, 60)) { effect, particles };
 
-    /// <summary>Puts a star on a new node, together with its parts. Null parts are left out.</summary>
+    /// <summary>Builds the node of a star, which is then available as its <c>Node</c>. Null parts are left out.</summary>
     private static void PutOnNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
         _ = new Stagenode($"{star.Rank}", place) { star, parts.OfType<Stagenode>() };
 

@@ -15,7 +15,7 @@ public sealed record Material(SKBlendMode Blend);
 /// <summary>The colours of a player, a chapter or a rarity, applied to nodes with a <see cref="ColorProfileAssign"/>.</summary>
 public sealed record ColorProfile
 {
-    /// <summary>What a <see cref="ColorProfileAssign"/> can take from a profile.</summary>
+    /// <summary>Names the entries of a profile. A <see cref="ColorProfileAssign"/> takes one of them.</summary>
     public enum Colors
     {
         /// <summary>The light colour.</summary>
@@ -48,7 +48,7 @@ public sealed record ColorProfile
 
         public Color Light { get; set; } = Color.White;
 
-        // Opacities above 1 are drawn as 1, but keep a picture solid when they are multiplied by a slightly transparent colour.
+        // An opacity above 1 is drawn as 1. The reserve keeps a picture solid when this colour is multiplied by a slightly transparent one.
         public Color Normal { get; set; } = new(.75f, .75f, .75f, 1.5f);
         public Color Dark { get; set; } = new(.5f, .5f, .5f);
         public Color Contrastor { get; set; } = Color.Black;
@@ -101,7 +101,7 @@ public sealed record ColorProfile
 /// <summary>A colour for pictures, and which of the two <see cref="HueMaterials"/> blends it with what is behind them.</summary>
 public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
 {
-    /// <summary>Names <see cref="HueMaterials.FollowMaterial"/> or <see cref="HueMaterials.InvertMaterial"/>.</summary>
+    /// <summary>The blend mode: <see cref="HueMaterials.FollowMaterial"/> or <see cref="HueMaterials.InvertMaterial"/>. Each scene defines its own.</summary>
     public enum Type { Follow = 0, Invert = 1 }
 
     public static readonly Hue White = new(Color.White);
@@ -119,7 +119,7 @@ public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
     }
 }
 
-/// <summary>The blend modes that a scene offers to each <see cref="Hue"/>. The most recently created instance applies.</summary>
+/// <summary>The blend modes that a scene offers to each <see cref="Hue"/>. The most recently created instance applies. The game has none yet.</summary>
 internal sealed class HueMaterials : Stagelet
 {
     public static HueMaterials? Instance { get => field.IfAlive(); private set; }

@@ -43,7 +43,7 @@ public sealed class ColorProfileAssign : GComponent
         }
         else if (Entry == Colors.Gradient)
         {
-            // Only particles can show a gradient. Pictures disappear, or turn black if they keep their opacity.
+            // Only particles can show a gradient. Pictures get a transparent black, so they disappear or, if they keep their opacity, turn black.
             SetColors(pictures: Stagix.Color.Clear, particles: profile.ParticleGradient, KeepAlpha, Local);
         }
         else if (Entry == Colors.Hue)
@@ -90,11 +90,15 @@ public sealed class ColorProfileAssign : GComponent
 
     private static Color Replace(Color oldColor, Color newColor, bool keepAlpha) => keepAlpha ? newColor with { A = oldColor.A } : newColor;
 
-    /// <param name="keepAlpha">If true, all particles get the first colour with their present opacity.</param>
     private static void SetParticleColors(ParticleSystem system, ParticleColors colors, bool keepAlpha)
     {
         var style = system.Style;
-        if (keepAlpha) colors = Replace(style.Colors[0], colors.Colors[0], keepAlpha: true);
+        if (keepAlpha)
+        {
+            // Several colours have no common opacity that could be kept, so all particles get the first colour.
+            var firstColor = Replace(style.Colors[0], colors.Colors[0], keepAlpha: true);
+            colors = new ParticleColors([firstColor]);
+        }
         system.Style = style with { Colors = colors.Colors, EndColor = colors.EndColor };
     }
 

@@ -51,7 +51,7 @@ public abstract class Effect : Stagelet
             effectEnded.BecomeInstant();
             return effectEnded;
         }
-        // If the node is switched off during the effect, the routine ends early, and the caller's action never runs.
+        // If the node is switched off during the effect, the routine ends early. Settling then ends the wait without running the caller's action.
         routine.Ended += _ => effectEnded.Settle();
         return effectEnded;
     }
@@ -155,7 +155,9 @@ public sealed class ParticleEffect : Effect
 /// <summary>Plays the animatables on its node and below it.</summary>
 public sealed class AnimationEffect : Effect
 {
-    /// <summary>Whether to play only the animatables on the node itself. If false, the graphics on the node and below it also stop receiving taps.</summary>
+    /// <summary>
+    /// Whether to play only the animatables on the node itself. If false, graphics also stop receiving taps, so that they don't block what is behind them.
+    /// </summary>
     public bool Local { get; init; }
 
     public override float GetLifetime() => GetAnimatables().Select(static animatable => animatable.AnimationClip?.Duration ?? 0).DefaultIfEmpty().Max();

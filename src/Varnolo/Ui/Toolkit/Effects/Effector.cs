@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Shows copies of effects anywhere in its scene, and notifies listeners of every copy.</summary>
+/// <summary>Notifies listeners whenever an effect is shown as a copy, for example so that they can slow the copy down.</summary>
 internal sealed class Effector : Stagelet
 {
     public interface EffectInstantiateListener { void OnEffectInstantiate(Effect effect); }

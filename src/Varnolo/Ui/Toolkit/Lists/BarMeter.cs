@@ -9,7 +9,7 @@ public sealed class BarMeter(Stagemold? mold = null)
     /// <summary>The display of a bar: a component on the bar's node, or below it, that shows and hides the bar.</summary>
     public interface Bar
     {
-        /// <summary>For bars that are built without a meter. A meter passes the index to <see cref="OnUpdate"/> instead.</summary>
+        /// <summary>Tells the bar its index. Meters don't call this, because they pass the index to <see cref="OnUpdate"/>.</summary>
         void OnInitialize(int index);
 
         Callback OnShowAnimated();
@@ -27,6 +27,7 @@ public sealed class BarMeter(Stagemold? mold = null)
     private readonly HashSet<Stagenode> _showingBars = [];
     private Stagenode? _parent;
 
+    /// <summary>Sets the node that contains the bars. Must be called before all other methods.</summary>
     public void SetParent(Stagenode parent) => _parent = parent;
 
     /// <summary>Sets how many bars there are, and how many of them are shown.</summary>
@@ -84,7 +85,7 @@ public sealed class BarMeter(Stagemold? mold = null)
         Hide(_bars[index], animated);
     }
 
-    /// <summary>Hides one bar and forgets that the others are shown. For callers that hide all of them, one after another.</summary>
+    /// <summary>Hides one of several bars that the caller hides one after another. The first call already counts them all as hidden.</summary>
     public void HideBars(Stagenode bar, bool animated)
     {
         _showingBars.Clear();

@@ -21,8 +21,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private Vector2 _templateSize;
     private int _firstVisible, _visibleEnd;
 
-    /// <summary>Where the last step of smooth scrolling has left the list, or null if it isn't scrolling smoothly.</summary>
-    private float? _smoothlyScrolledTo;
+    /// <summary>During smooth scrolling: the position after the last step. If the list is elsewhere, the player has moved it. Otherwise null.</summary>
+    private float? _positionAfterStep;
 
     public Padding Padding { get; init; }
 
@@ -56,7 +56,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     /// <param name="viewportRatio">Where in the view to place the element: 0 for the side on which the list begins, 1 for the other side.</param>
     public void ScrollToIndex(int index, float viewportRatio)
     {
-        _smoothlyScrolledTo = null;
+        _positionAfterStep = null;
         SetNormalizedPosition(_view, Axis, FindScrollPosition(index, viewportRatio));
     }
 
@@ -65,7 +65,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         SmoothScroller.Set(GetNormalizedPosition(_view, Axis));
         SmoothScroller.Approach(FindScrollPosition(index, viewportRatio));
         _view.StopMovement();
-        _smoothlyScrolledTo = GetNormalizedPosition(_view, Axis);
+        _positionAfterStep = GetNormalizedPosition(_view, Axis);
     }
 
     /// <summary>Returns 0 if the element has a node, −1 if it is before the visible part and 1 if it is after it.</summary>
@@ -103,25 +103,25 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     protected override void OnEnable() => Build();
 
-    protected override void OnDisable() => _smoothlyScrolledTo = null;
+    protected override void OnDisable() => _positionAfterStep = null;
 
     protected override void OnDestroy() => _view.Scrolled -= OnScrolled;
 
     protected override void Update()
     {
-        if (_smoothlyScrolledTo is not { } lastPosition) return;
+        if (_positionAfterStep is not { } lastPosition) return;
         // The player may have scrolled the list in the meantime.
         var wasInterrupted = Math.Abs(GetNormalizedPosition(_view, Axis) - lastPosition) > 1e-4f;
         if (wasInterrupted)
         {
-            _smoothlyScrolledTo = null;
+            _positionAfterStep = null;
             return;
         }
         SmoothScroller.Update();
         SetNormalizedPosition(_view, Axis, SmoothScroller.DisplayValue);
-        _smoothlyScrolledTo = GetNormalizedPosition(_view, Axis);
+        _positionAfterStep = GetNormalizedPosition(_view, Axis);
         if (!SmoothScroller.IsOver) return;
-        _smoothlyScrolledTo = null;
+        _positionAfterStep = null;
         OnSmoothScrollComplete();
     }
 
@@ -208,11 +208,13 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         var instance = _unusedNodes.TryPop(out var unusedNode) ? unusedNode : MakeInstance();
         _placements[index].Instance = instance;
 
-        // The node is anchored to the end of the content where the list begins, and centred across it.
+        // The node is anchored to the end of the content where the list begins, and centred across it. From the upper or right end, positions are negative.
         var distance = GetPivotPosition(_placements[index], instance);
-        instance.Anchor = SetAxis(Axis, new Vector2(.5f), StartsHigh ? 1 : 0);
+        var anchor = StartsHigh ? 1 : 0;
+        var position = StartsHigh ? -distance : distance;
+        instance.Anchor = SetAxis(Axis, new Vector2(.5f), anchor);
         instance.Size = SetAxis(Axis, instance.Size, _placements[index].Length);
-        instance.AnchoredPosition = SetAxis(Axis, Vector2.Zero, StartsHigh ? -distance : distance);
+        instance.AnchoredPosition = SetAxis(Axis, Vector2.Zero, position);
         instance.Active = true;
         OnBindElement(index, Elements[index], instance);
     }

@@ -79,6 +79,9 @@ public sealed class CurveMovement : Movement
         var displacement = Displacement.Evaluate(time);
         var rotation = Rotation.Evaluate(time);
         var scale = Scale.Evaluate(time);
+        // The offsets follow either the time, or the curve of the value that they change.
+        var offsetProgress = LeanByDisplacement ? displacement : time;
+        var scaleOffsetProgress = LeanByDisplacement ? scale : time;
         var start = mover.StartTransformState;
         var target = mover.TargetTransformState;
         var state = TransformState.Lerp(start, target, locationRatio: displacement, rotationRatio: rotation, scaleRatio: scale);
@@ -86,12 +89,10 @@ public sealed class CurveMovement : Movement
         var path = target.Location - start.Location;
         var forward = path == default ? Vector2.UnitY : Vector2.Normalize(path);
         var sideways = new Vector2(forward.Y, -forward.X);
-        var offsetProgress = LeanByDisplacement ? displacement : time;
         var localOffset = LocalOffset.At(offsetProgress);
         var location = state.Location + localOffset.X * sideways + localOffset.Y * forward + GlobalOffset.At(offsetProgress);
 
-        var scaleProgress = LeanByDisplacement ? scale : time;
-        var scaleFactor = ScaleOffset?.At(scaleProgress, missing: 1) ?? Vector2.One;
+        var scaleFactor = ScaleOffset?.At(scaleOffsetProgress, missing: 1) ?? Vector2.One;
 
         state = state with { Location = location, Scale = state.Scale * scaleFactor };
         state.Apply(mover.Node, mover.TransformAffect);

@@ -8,7 +8,7 @@ public sealed partial class Mover
     /// <summary>The position at which the move began.</summary>
     public Vector2 StartingPoint { get; set; }
 
-    /// <summary>The current position on the direct way, without the bend that the movement adds.</summary>
+    /// <summary>Where the node would be now if its way had no bend.</summary>
     public Vector2 Unleaned { get; set; }
 
     /// <summary>The share of the remaining way that the next step covers.</summary>

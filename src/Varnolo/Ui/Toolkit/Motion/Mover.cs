@@ -13,7 +13,7 @@ public sealed partial class Mover : Stagelet
         void OnMoveComplete();
     }
 
-    /// <summary>A listener elsewhere, added with <see cref="AddMoveCompleteListener"/>.</summary>
+    /// <summary>A listener on any other node, which is only notified of the end. Added with <see cref="AddMoveCompleteListener"/>.</summary>
     public interface MoveComplete { void OnMoveComplete(Mover mover); }
 
     private readonly List<MoveComplete> _moveCompleteListeners = [];
@@ -21,6 +21,7 @@ public sealed partial class Mover : Stagelet
     private TimeControl? _clock;
     private double _startTime;
 
+    /// <summary>How the node moves. Returns the copy that all movers with this movement share, see <see cref="MovementPool"/>.</summary>
     public Movement? Movement { get; set => field = value == null ? null : MovementPool.GetMovement(value); }
     public bool AtTarget { get; private set; } = true;
 

@@ -8,7 +8,7 @@ public static class Backdrop
 {
     private const string Shade = "Shade";
 
-    // The shade is only inactive at the very start of the clip, where it is invisible.
+    // While the backdrop is hidden, it stays at the start of the clip. The shade is switched off there, so that it doesn't block taps.
     private static readonly Curve ActiveAfterStart = new(
         new CurveKey(Time: 0, Value: 0, InSlope: 100, OutSlope: 100),
         new CurveKey(Time: .01f, Value: 1));
@@ -21,14 +21,14 @@ public static class Backdrop
     public static Stagenode Build() => new Stagenode("Backdrop")
     {
         new Animatable(Dim),
-        new Stagenode(Shade) { new Fill(), new FillsWindow(), new Button { Springs = false } }.Fill(),
+        new Stagenode(Shade) { new Darkness(), new FillsWindow(), new Button { Springs = false } }.Fill(),
     }.Fill();
 
-    private sealed class Fill : Graphic
+    private sealed class Darkness : Graphic
     {
         private static readonly Painting Dark = static (canvas, color) => canvas.DrawColor(color, SKBlendMode.SrcOver);
 
-        public Fill()
+        public Darkness()
         {
             Color = (Color)Art.Palette.Night with { A = 0 };
             CatchesInput = true;

@@ -46,6 +46,7 @@ public partial class Book
     public void GoToPage(Page page, bool reverse)
     {
         if (page == CurrentPage) return;
+        // After the move, the page only opens if this book listens to the page that it leaves. See OnPageEndFinish.
         if (InTransition) _queuedPage = page;
         else CurrentPage.GoTo(page, reverse);
     }
@@ -118,6 +119,7 @@ public partial class Book
         return _latestMove;
     }
 
+    /// <summary>Sets whether the latest move is still under way. If there was none, the given page counts as its start.</summary>
     internal void SetMoveUnderWay(Page page, bool isUnderWay)
     {
         _latestMove ??= new Move(page);
@@ -131,6 +133,7 @@ public partial class Book
     /// <summary>Ends all moves immediately, with each page in its final place. Their callbacks are never called.</summary>
     private protected virtual void CutMovesShort()
     {
+        // Forget everything first, because the calls below notify others, who may start new moves.
         DelayedMove[] delayedMoves = [.. _delayedMoves];
         PlayingTransition[] playingTransitions = [.. _playingTransitions];
         _delayedMoves.Clear();

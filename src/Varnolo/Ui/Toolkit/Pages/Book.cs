@@ -35,7 +35,7 @@ public partial class Book : GComponent, Page.PageEndListener
         SetCurrentPage(page);
     }
 
-    /// <summary>The first half of <see cref="OpenPage"/>: switches the page on and the others off. <see cref="CurrentPage"/> doesn't change.</summary>
+    /// <summary>Only switches a page on and the others off. To make it the <see cref="CurrentPage"/>, too, call <see cref="OpenPage"/>.</summary>
     public void SetPage(Page page)
     {
         if (IsMoving) CutMovesShort();
@@ -46,12 +46,13 @@ public partial class Book : GComponent, Page.PageEndListener
         }
     }
 
-    /// <summary>The second half of <see cref="OpenPage"/>: changes only <see cref="CurrentPage"/>.</summary>
+    /// <summary>Only changes <see cref="CurrentPage"/>. To switch the page on, too, call <see cref="OpenPage"/>.</summary>
     public void SetCurrentPage(Page page) => _currentPage = page;
 
     protected override void Awake()
     {
-        if (!Test) ReturnToDefaultPage();
+        var staysOnBuiltPage = Test;
+        if (!staysOnBuiltPage) ReturnToDefaultPage();
     }
 
     protected override void Start() => Initialize();

@@ -34,7 +34,7 @@ public sealed partial class Page
     /// <summary>Called when a transition of this page starts: to leave it or, if it has an in transition of its own, to open it.</summary>
     public Action? OnPageChanged { get; set; }
 
-    /// <summary>Called when the book has opened this page. If the transition was reversed, the page that the book has left is called instead.</summary>
+    /// <summary>Called when a transition ends with this page. That is the opened page or, if the transition played backward, the one that was left.</summary>
     public Action? OnPageShown { get; set; }
 
     public void AddPageBeginListener(PageBeginListener listener) => _beginListeners.AddOnce(listener);

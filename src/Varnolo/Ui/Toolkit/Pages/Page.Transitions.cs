@@ -27,7 +27,7 @@ public sealed partial class Page
     /// <param name="In">The transition of the page that is opened, or null if <paramref name="Out"/> animates both.</param>
     private readonly record struct Choice(Transition Out, Transition? In);
 
-    // For leaving this page: either one transition for both pages, or one for the next page (in) and one for this page (out).
+    // For leaving this page ("post"): either one transition for both pages, or "out" for this page and "in" for the next one.
 
     public PageTransition? PostTransition { get; set; }
     public PageTransition? PostInTransition { get; set; }
@@ -36,7 +36,7 @@ public sealed partial class Page
     /// <summary>Whether the two pages have separate transitions when the book leaves this one.</summary>
     public bool PostAsymmetricTransition => PostInTransition != null;
 
-    // For opening this page: the same, with this page coming in and the previous one going out.
+    // For opening this page ("pre"): either one transition for both pages, or "in" for this page and "out" for the previous one.
 
     /// <summary>Whether to use the following transitions, instead of those that the previous page has for leaving it.</summary>
     public bool UsePreTransition { get; set; }
@@ -119,7 +119,8 @@ public sealed partial class Page
     private void RunTransition(Transition transition, Page? from, Page? to)
     {
         transition.Play(from, to);
-        var secondsToArrival = transition.Length * Clip;
+        var shareUntilArrival = Clip;
+        var secondsToArrival = transition.Length * shareUntilArrival;
         GetBook()!.CompleteLater(transition, this, to, secondsToArrival);
         if (to != null)
         {

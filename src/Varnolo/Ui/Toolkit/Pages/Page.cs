@@ -19,7 +19,7 @@ public sealed partial class Page : GComponent
     /// <summary>The book that contains this page, or null. It stays the same while a transition moves the page to another node.</summary>
     public Book? Book { get => _book ?? Node.Parent?.Get<Book>(); internal set => _book = value; }
 
-    /// <summary>Returns the book, after adding this page to it if necessary. Logs an error if there is no book.</summary>
+    /// <summary>Like <see cref="Book"/>, but for moves: first makes sure that the book knows this page. Logs an error if there is no book.</summary>
     public Book? GetBook()
     {
         if (_book != null) return _book;

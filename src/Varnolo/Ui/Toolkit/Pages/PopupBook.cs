@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
 /// A popup: a book with an empty page and one with the content. Turning from the empty page to the other opens the popup, and turning back closes it. The popup
-/// may have a backdrop that darkens what is behind it. Popups can share a backdrop, which stays as long as any of them is open.
+/// may have a backdrop, or "backcast", that darkens what is behind it. Popups can share a backdrop, which stays as long as any of them is open.
 /// </summary>
 public class PopupBook : Book
 {
@@ -14,13 +14,13 @@ public class PopupBook : Book
 
     private const string NothingPageName = "Nothing";
 
-    /// <summary>The open popups of each backdrop.</summary>
+    /// <summary>The open popups of each backdrop. The key is the backdrop's animation.</summary>
     private static readonly MultiDictionary<Animatable, PopupBook> OpenPopups = new();
 
     /// <summary>The page to open when the current transition has ended, because a book can't start another one before that.</summary>
     private Page? _nextPage;
 
-    /// <summary>The animation of the backdrop, reversed to hide it. The first button on its node or below it closes the popup.</summary>
+    /// <summary>The backdrop, given by the animation that shows it. The first button on the animation's node or below it closes the popup.</summary>
     public Animatable? BackCast { get; init; }
 
     public void Popup()
@@ -43,10 +43,10 @@ public class PopupBook : Book
     }
 
     /// <summary>Returns the page with the popup's content.</summary>
-    public Page? GetPopupPage() => GetPages().FirstOrDefault(static page => page.Node.Name != NothingPageName);
+    public Page? GetPopupPage() => GetPages().FirstOrDefault(static page => !IsEmpty(page));
 
     /// <summary>Returns the empty page, which is shown while the popup is closed.</summary>
-    public Page GetNothingPage() => GetPages().First(static page => page.Node.Name == NothingPageName);
+    public Page GetNothingPage() => GetPages().First(IsEmpty);
 
     public bool IsShowingPopup() => GetPopupPage()?.IsShowing() == true;
 
@@ -79,7 +79,7 @@ public class PopupBook : Book
             var hasOwnTransition = page.PostTransition != null || page.PostAsymmetricTransition;
             if (hasOwnTransition) continue;
             // Leaving the content closes the popup, with the same transition in reverse.
-            var isClosing = page.Node.Name != NothingPageName;
+            var isClosing = !IsEmpty(page);
             page.PostTransition = new PageTransition(Transitions.Popup, Reverse: isClosing);
         }
     }
@@ -97,6 +97,8 @@ public class PopupBook : Book
         base.CutMovesShort();
         _nextPage = null;
     }
+
+    private static bool IsEmpty(Page page) => page.Node.Name == NothingPageName;
 
     private void MakeNothingPage()
     {

@@ -42,7 +42,7 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
 
     public bool IsInTransition { get; private set; }
 
-    /// <summary>The page that is being opened. For its book, it is the current page as soon as the move begins.</summary>
+    /// <summary>The page that is being opened, because that is the <see cref="Book.CurrentPage"/> as soon as the move begins.</summary>
     public Page? CurrentPage => _openedPlace?.Page;
 
     /// <summary>The page that is being left.</summary>
@@ -98,8 +98,8 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         _transitionObject?.Destroy();
         foreach (var place in places) place.Page.SetBookInTransition(false);
         // The page at the end of the clip counts as shown, even if the clip was reversed and the book has left that page.
-        var shownPage = IsReversed ? leftPage : openedPage;
-        shownPage?.PageShown();
+        var pageAtEndOfClip = IsReversed ? leftPage : openedPage;
+        pageAtEndOfClip?.PageShown();
     }
 
     private static Place? MoveToHost(Page? page, Stagenode host)

@@ -13,6 +13,7 @@ public abstract partial class Approacher
         void OnFinishApproach();
     }
 
+    // Listeners of the first kind are notified of every change, those of the second kind only when the rounded value changes.
     private readonly List<ApproachListener> _floatApproachListeners = [], _intApproachListeners = [];
 
     /// <summary>Raised when the displayed value begins to change.</summary>

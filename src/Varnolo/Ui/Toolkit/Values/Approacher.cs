@@ -14,7 +14,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
     /// <summary>The value that is currently shown.</summary>
     public float DisplayValue { get; set; }
 
-    /// <summary>The target, which <see cref="DisplayValue"/> approaches.</summary>
+    /// <summary>The target: the value that is true already, but that <see cref="DisplayValue"/> only approaches.</summary>
     public float ActualValue { get; set; }
 
     /// <summary>Whether the approacher updates itself. A change takes effect with the next call of <see cref="Approach"/>.</summary>
@@ -28,7 +28,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
 
     public int SeparationValueInt => (int)MathF.Round(ActualValue - DisplayValue);
 
-    /// <summary>Whether the approach is over, so that no more steps are needed.</summary>
+    /// <summary>Whether the displayed value has finished changing, so that no more steps are needed.</summary>
     protected abstract bool IsChangingOver { get; }
 
     /// <summary>Moves <see cref="DisplayValue"/> one step closer to <see cref="ActualValue"/>.</summary>
@@ -77,7 +77,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
         RemoveEventHandlers();
     }
 
-    /// <summary>Takes the next step, or finishes if the approach is over.</summary>
+    /// <summary>Advances the displayed value: takes the next step, or finishes if no more are needed.</summary>
     protected virtual void CheckChanging()
     {
         if (IsChangingOver) Finish();
@@ -130,7 +130,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
 /// <summary>Moves the value along a curve in a set time.</summary>
 public sealed class CurvedApproacher : Approacher
 {
-    // Leaves time for one more step, which lands exactly on the target.
+    // Leaves time for one more step after the end of the curve. A curve keeps its last value, so this step lands exactly on the target.
     private const float ExtraSeconds = .05f;
 
     private float _startValue;
@@ -146,6 +146,7 @@ public sealed class CurvedApproacher : Approacher
 
     public double CurrentTime => Stage.Current.Clock.Time;
 
+    /// <summary>Whether the displayed value has arrived.</summary>
     internal bool IsOver => IsChangingOver;
 
     // The value depends only on the time, so it can change smoothly with every frame.
