@@ -100,7 +100,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active)
     {
-        active = Active;
+        active = ActiveNow;
         return active != null;
     }
 
