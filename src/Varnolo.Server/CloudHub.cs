@@ -151,7 +151,7 @@ sealed class CloudHub(
         using var parsingSpace = await queues.WaitToParse(account, text.Length, cancellation.Token);
         var input = text == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(text);
         playerLimits.CountContent(account, kind, input);
-        // Requests with long responses wait for space for them. They keep it until the game has received the response, see Dispose.
+        // Requests with long responses wait for space for them. They keep it until the game has received the response, but not for long, see Dispose.
         _responseSpace = await queues.WaitToRespond(account, kind, input, cancellation.Token);
         // Reads wait for the database last, so that players only occupy it while they use it. Short writes do the same in RunTransaction.
         using var readTurn = isWriting ? null : await queues.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);

@@ -31,7 +31,7 @@ internal static partial class TrackingCatalogueExtensions
 
         public void StarTournamentAutoSurfaced() => tracking.LogAtAnyTime(E.StarTournamentLeaderboardOpen, (P.Source, "forced"));
 
-        /// <summary>Does nothing. Milestones are reported when the player gets the reward.</summary>
+        /// <summary>Does nothing. Only the rewards of milestones have a report.</summary>
         public void StarTournamentMilestoneCompleted(int totalStars) { }
     }
 }

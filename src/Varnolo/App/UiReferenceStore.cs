@@ -23,7 +23,7 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        // The step waits until the map is open, because the star chest is there. The map's background is empty, and active for as long.
+        // The step waits until the map is open, because the star chest is there. The map's background is empty, but active whenever the map is open.
         var mapBackground = UIController.Node.GetBelow<NoneBackground>();
         StarChestAwait.WaitingObject = mapBackground?.Content;
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);

@@ -19,7 +19,7 @@ internal static class BotDuels
     /// <param name="Match">Null if there is none.</param>
     /// <param name="Change">The change in the player's trophies.</param>
     /// <param name="UsedUntil">
-    /// The end of the time that the player's duels have used up, in ticks. Each duel uses up a minute. The database calls this "at".
+    /// The end of the time that the player's duels have used up, in ticks. Each duel uses up a minute at most. The database calls this "at".
     /// </param>
     private readonly record struct SettledDuel(string? Match, int Change, long UsedUntil);
 

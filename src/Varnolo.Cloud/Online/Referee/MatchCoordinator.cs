@@ -217,7 +217,7 @@ internal static class MatchCoordinator
         }
         if (HasWaitedInVain(session, match, player)) BanAbsentPlayers(session, match);
         else MatchmakingBans.Begin(session, player, MatchmakingBans.BaseDuration);
-        // Players may cancel once in ten minutes. The ban that they have just got is then lifted immediately.
+        // Players may normally cancel once in ten minutes. The ban that they have just got is then lifted immediately.
         MatchmakingBans.ExcuseUnlessRepeated(session, player);
     }
 

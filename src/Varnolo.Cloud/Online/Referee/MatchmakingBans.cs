@@ -11,7 +11,7 @@ namespace Varnolo.Online.Referee;
 /// </remarks>
 internal static class MatchmakingBans
 {
-    /// <summary>The "count" of an account that has been excused but not banned. One less than after a first ban, because each ban adds 1.</summary>
+    /// <summary>The "count" of an account that has been excused, but not banned in the day before. One less than after a first ban, because each ban adds 1.</summary>
     private const int NoRecentBan = -1;
 
     /// <summary>How often the duration of a ban can double.</summary>
@@ -60,7 +60,7 @@ internal static class MatchmakingBans
         BeginEscalating(session, player, recordedTime);
     }
 
-    /// <summary>Lifts the ban of a player who has cancelled their search, unless they were already banned or excused in the last ten minutes.</summary>
+    /// <summary>Lifts the ban of a player who has cancelled their search, unless they were already banned or excused in the last ten minutes. Bans for absence don't count.</summary>
     public static void ExcuseUnlessRepeated(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();

@@ -5,7 +5,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Draws something over the game, without a window around it.</summary>
+/// <summary>Draws something over the game. The action opens its own window if it needs one.</summary>
 internal sealed class LooseWindow(Action draw) : IGuiWindow
 {
     private bool _hasFailed;

@@ -93,7 +93,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         Version++;
     }
 
-    /// <summary>Called when the avatar's colours have changed. All images are then painted again.</summary>
+    /// <summary>Called when the avatar's colours have changed. Only the images that show them are painted again.</summary>
     internal void Recolour() => Invalidate();
 
     /// <summary>Moves all attached nodes to their targets.</summary>

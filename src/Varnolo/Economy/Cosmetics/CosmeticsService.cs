@@ -29,7 +29,7 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
         AddLockedCosmetics(completedLevel);
     }
 
-    /// <summary>Adds the cosmetics up to this level that the wallet lacks, already unlocked. Those that it has stay locked. Returns all of them.</summary>
+    /// <summary>Adds the cosmetics up to this level that the wallet lacks, already unlocked. Those that it has don't change. Returns all of them.</summary>
     List<TOwned> AddUnlockedCosmetics(int completedLevel);
 
     /// <summary>Unlocks all cosmetics up to this level, whether or not the wallet has them already. Returns the newly unlocked ones.</summary>

@@ -21,7 +21,7 @@ public sealed partial class DuelSettlement
 
     /// <summary>
     /// The duel that is over but still has to be settled, or null if there is none. An earlier run of the game left it, or the cloud hasn't announced its
-    /// result. The save holds a duel until it's settled.
+    /// result. Null also if the save no longer holds that duel.
     /// </summary>
     private string? UnsettledMatchId => _lastMatchWithoutResult is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
 
@@ -162,7 +162,8 @@ public sealed partial class DuelSettlement
                 Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
                 break;
             case { } result:
-                // The save holds another duel by now. The player has started it since, perhaps against a bot while the cloud was unavailable.
+                // The save holds another duel by now, or none. The player may have started others since, for example against a bot
+                // while the cloud was unavailable.
                 await SettleReplacedDuel(matchId, result);
                 break;
         }

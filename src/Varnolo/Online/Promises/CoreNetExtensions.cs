@@ -26,7 +26,9 @@ internal static class CoreNetExtensions
     public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
 
     /// <summary>Waits for the task without blocking the caller.</summary>
-    /// <param name="onSuccess">Fulfils the promise. Runs on a worker thread, but the promise runs its callback on the main thread.</param>
+    /// <param name="onSuccess">
+    /// Fulfils the promise, or fails it if the result can't be used. Runs on a worker thread, but the promise runs its callback on the main thread.
+    /// </param>
     /// <param name="reportFailureTo">Receives a failure on the main thread in a later frame, so that the caller has time to attach a callback.</param>
     internal static void WhenCompleted(Task task, Action onSuccess, Handler reportFailureTo) => task.ContinueWith(
         completed =>

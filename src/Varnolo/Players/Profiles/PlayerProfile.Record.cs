@@ -84,7 +84,7 @@ public sealed partial class PlayerProfile
     /// <summary>The ID of the last online match that was settled, so that it isn't settled twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
 
-    /// <summary>The three parts of <see cref="HeldDuel"/>, the duel in progress. The ID is empty if there is none.</summary>
+    /// <summary>The three parts of <see cref="HeldDuel"/>. The ID is empty if there is none.</summary>
     [JsonProperty("heldDuelId")] private string SavedHeldDuelId { get; set; } = "";
     [JsonProperty("heldDuelMeetsPerson")] private bool SavedHeldDuelMeetsPerson { get; set; }
     [JsonProperty("heldDuelHasCostLife")] private bool SavedHeldDuelHasCostLife { get; set; }

@@ -60,7 +60,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
 
     private void ReportStart(MatchParameters parameters)
     {
-        // "Take one" is the only perk. All other items are boosts.
+        // "Take one" is the only perk.
         var hasPerk = parameters.PlayerMatchInventory?.Find(BoostType.TakeOne) != null;
         GameTracking.OnGameModeStart(new GameBeginning(
             GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata),

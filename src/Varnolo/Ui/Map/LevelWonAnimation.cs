@@ -69,7 +69,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count towards the star chest fly.</summary>
     public void Play(LevelOutcome outcome)
     {
-        // Stars that don't fly, because the star chest is full, are on the stone from the start, like those of earlier wins.
+        // Stars that don't fly, because the star chest isn't unlocked yet, are on the stone from the start, like those of earlier wins.
         var starsThatStay = outcome.Stars - outcome.ChestStars;
         var starsOnStone = Math.Max(outcome.StarsBefore, starsThatStay);
         Begin(new Progress(

@@ -51,7 +51,7 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         var first = FindFirstSegment(left, right: left + width, hasGrown: mustGrow);
         if (first == _first && !mustGrow) return;
         _first = first;
-        // Only segments that have left the view, or are new, get another place on the strip.
+        // Only set up the segments whose place on the strip has changed.
         for (var index = first; index < first + _segments.Length; index++)
         {
             var segment = _segments[index % _segments.Length];
@@ -60,7 +60,8 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
     }
 
     /// <summary>
-    /// Returns the index of the first segment to show between these positions. It only changes when the view reaches beyond the first or last segment.
+    /// Returns the index of the first segment to show between these positions. It only changes when the view reaches beyond the first or last segment, or
+    /// when there are more segments.
     /// </summary>
     private int FindFirstSegment(float left, float right, bool hasGrown)
     {

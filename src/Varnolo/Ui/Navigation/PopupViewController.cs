@@ -60,7 +60,7 @@ internal sealed class PopupViewController : IPopupViewController
         _backcasts = backcasts;
         _bounce = transitionData.GetTransition(ViewTransition.Bounce);
         _fade = transitionData.GetTransition(ViewTransition.Fade);
-        // A popup that is visible from the start always returns after the next one, even if that one is meant to replace it.
+        // A popup that is visible from the start returns after the next one, even if that one is meant to replace it.
         if (CurrentPopup != PopupMenu.None) _covered.Push(CurrentPopup);
         Log.Info($"Setup complete. Current popup state: {CurrentPopup}");
     }

@@ -16,7 +16,7 @@ public sealed partial class Callback
     public Callback At(int animationEventIndex)
     {
         var eventCallback = new Callback();
-        // An effect's callback is linked to that of the animation it plays, so the event may be reported to either. The animation's own callback comes last.
+        // An effect's callback is linked to that of the animation it plays, and only that one receives events. It comes last.
         var animationCallback = this;
         for (var callback = this; callback != null; callback = callback._linkedCallback)
         {

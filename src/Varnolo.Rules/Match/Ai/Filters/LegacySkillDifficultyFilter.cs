@@ -71,7 +71,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
         // Even in a lost round, the bot avoids moves that end it while there are others.
         var canPlayOn = false;
         foreach (var move in moves) canPlayOn |= !move.EndsRoundInDefeat;
-        // Moves that leave the bot with the same lead count as equally good, so keep all of them.
+        // Moves that leave the bot with the same lead count as equally good, so keep them together.
         var chosenLead = ChooseLead(moves, lead, canPlayOn);
         return KeepMovesWithLead(chosenLead, moves, canPlayOn, keptIndices);
     }

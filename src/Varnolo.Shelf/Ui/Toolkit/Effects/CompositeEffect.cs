@@ -29,7 +29,7 @@ internal sealed class CompositeEffect : Effect
         }
     }
 
-    /// <summary>Returns all effects below this one, including those inside other composite effects.</summary>
+    /// <summary>Returns all active effects below this one, including those inside other composite effects.</summary>
     private Effect[] GetEffects() => [.. Node.AllBelow<Effect>().Where(effect => effect != this)];
 
     /// <summary>Shows all effects, and returns the callback of the one that lasts longest.</summary>

@@ -56,8 +56,8 @@ internal static class StoneActionHelper
     private static float Skew(float progress, float factor)
     {
         if (progress is <= 0 or >= 1) return progress;
-        // Negative in the first half and positive in the second, and 0 at the start, in the middle and at the end.
         var distanceFromMiddle = progress - .5f;
+        // Negative in the first half and positive in the second, and 0 at the start, in the middle and at the end.
         var shift = 4 * progress * (1 - progress) * distanceFromMiddle * factor;
         return Math.Clamp(progress - shift, 0, 1);
     }

@@ -21,7 +21,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         /// <summary>The player had none of this kind.</summary>
         New,
 
-        /// <summary>The player had some of this kind, and now has more.</summary>
+        /// <summary>The player gets more of something.</summary>
         More,
 
         /// <summary>The player owned the item, and can't own it twice. They get something else for it.</summary>

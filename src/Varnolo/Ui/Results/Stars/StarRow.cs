@@ -111,7 +111,7 @@ public static class StarRow
     private static Star BuildPopping(Rank rank, Sprite picture, Rect place, float largest)
     {
         // The large picture grows, and shrinks to the size of the small one. Just before the end, the two change places.
-        const float lastMoment = PopSeconds - .01f;
+        const float lastMoment = .25f;
         var finalScale = place.Width / largest;
         var pop = new Clip(
             new ClipTrack(ClipProperty.Scale, new Curve(CurveKey.At(0, 0, slope: 18), new(.12f, 1), new(PopSeconds, finalScale)), "Large"),
