@@ -11,8 +11,11 @@ namespace Varnolo.Online.Referee;
 /// </remarks>
 internal static class MatchmakingBans
 {
-    /// <summary>The "count" of an account that has been excused, but not banned in the day before. One less than after a first ban, because each ban adds 1.</summary>
-    private const int NoRecentBan = -1;
+    /// <summary>
+    /// The "count" of an account that has been excused, but not banned in the day before. One less than after a first ban, because each ban adds 1.
+    /// It's text because some operators' languages have a minus sign that SQL doesn't know.
+    /// </summary>
+    private const string NoRecentBan = "-1";
 
     /// <summary>How often the duration of a ban can double.</summary>
     private const int MaxDoublings = 6;

@@ -94,7 +94,6 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         var rewards = new List<RewardItem>();
         if (chest.MaxJewels > 0) rewards.Add(new(RewardItemType.Gem, WalletConst.GemID, DrawCurrency(chest.MinJewels, chest.MaxJewels), "common"));
         if (chest.MaxCoins > 0) rewards.Add(new(RewardItemType.Coin, WalletConst.CoinID, DrawCurrency(chest.MinCoins, chest.MaxCoins), "common"));
-        // A chest never contains more than one boost, even if its maximum is higher.
         if (chest.MaxRandomBoosts > 0 && DrawBoost(chest) is { } boost) rewards.Add(boost);
         // Lives have no ID of their own, so their type is used twice.
         if (chest.MaxLives > 0) rewards.Add(new(RewardItemType.Lives, RewardItemType.Lives, Draws.Between(chest.MinLives, chest.MaxLives), "uncommon"));

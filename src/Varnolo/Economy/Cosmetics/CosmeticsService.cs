@@ -180,7 +180,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     /// <summary>Unlocks a cosmetic that is in the wallet, and marks it as new. The player may have viewed it before, but only while it was locked.</summary>
     private void Unlock(TCosmetic cosmetic)
     {
-        FindInWallet(cosmetic)!.IsViewed = false;
+        // Some of the oldest wallets have something else under the wallet's ID, so that no cosmetic can be added.
+        if (FindInWallet(cosmetic) is not { } owned) return;
+        owned.IsViewed = false;
         Wallet.UpdateCollectibleAccessibilityStatus(ownWalletId, cosmetic.Id);
         Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.ItemType, cosmetic.Id)));
     }

@@ -49,9 +49,8 @@ internal sealed class MindRanker : Ranker
 
         // A turn with fewer stones gets back a little of its lost rating, and oddly more if it has fewer. It hardly matters, since the share is small.
         var shortfall = bestStore - store;
-        var share = shortfall / ((float)bestStore * bestStore);
         var lostRating = 1 - rating;
-        return rating + lostRating * share;
+        return rating + lostRating * shortfall / ((float)bestStore * bestStore);
     }
 
     protected override Rank OnGetRank() => GetRankValue() switch
