@@ -18,7 +18,7 @@ namespace Varnolo.Debug.Visits;
 internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? replayed = null, float? watchingSpeed = null)
     : Graphic, IGuiWindow, INavigationActionListener
 {
-    // At most one of these isn't null. They become null when the recording or the replay is over.
+    // They become null when the recording or the replay is over. A replay can be recorded, too.
     private TestSequence? _recordedSession = recorded, _replayedSession = replayed;
 
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
@@ -138,26 +138,26 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     protected override void Awake()
     {
         Instance = this;
-        if (_recordedSession != null) PrepareRecording(_recordedSession);
-        else if (_replayedSession != null) PrepareReplay(_replayedSession);
+        if (_recordedSession == null && _replayedSession == null) return;
+        ObserveInput();
+        _draws = _recordedSession != null ? RandomDraws.Record(_recordedSession) : RandomDraws.Confirm(_replayedSession!);
+        Own(_draws);
+        if (_recordedSession != null) PrepareRecording();
+        if (_replayedSession != null) PrepareReplay(_replayedSession);
     }
 
-    private void PrepareRecording(TestSequence session)
+    private void PrepareRecording()
     {
-        ObserveInput();
         Stage.Quitting += StopRecording;
-        _draws = RandomDraws.Record(session);
-        Own(new Subscription(() => Stage.Quitting -= StopRecording), _draws);
+        Own(new Subscription(() => Stage.Quitting -= StopRecording));
     }
 
     private void PrepareReplay(TestSequence session)
     {
-        ObserveInput();
-        _draws = RandomDraws.Confirm(session);
         _player = new StepPlayer(session, Stage, ReseedRandom);
         _errors = new ErrorWatch();
         _time = GameClock.Source as StageTime;
-        Own(_draws, Log.AddSink(_errors));
+        Own(Log.AddSink(_errors));
     }
 
     private void ObserveInput()

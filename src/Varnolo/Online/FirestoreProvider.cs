@@ -36,7 +36,6 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     public Task<Result<bool>> TrySaveDataBatch(
         string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace)
     {
-        var path = CloudPath.Of(collection, documentId);
         return TryWrite(
             store => store.RunTransaction(WriteIfAllowed),
             successMessage: "Commit operation successfull",
@@ -47,6 +46,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
         async Task<bool> WriteIfAllowed(IDocumentTransaction transaction)
         {
+            var path = CloudPath.Of(collection, documentId);
             var current = await transaction.Read(path);
             if (!mayReplace(current.Fields)) throw new CloudException(CloudError.FailedPrecondition, $"{path} must not be replaced");
             transaction.Write(DocumentWrite.Merge(path, data));

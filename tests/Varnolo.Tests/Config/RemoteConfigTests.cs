@@ -135,7 +135,8 @@ public class RemoteConfigTests
     public void Without_the_cloud_the_shipped_tables_are_used(string cloud)
     {
         using var log = new ErrorLog();
-        using var world = new ConfigWorld(downloadTimeout: TimeSpan.FromMilliseconds(50));
+        // Only the slow cloud may reach the timeout, even on a busy machine.
+        using var world = new ConfigWorld(downloadTimeout: TimeSpan.FromMilliseconds(cloud == "slow" ? 50 : 10_000));
         world.Cloud.IsOffline = cloud == "offline";
         world.Cloud.IsFailing = cloud == "failing";
         if (cloud == "slow") world.Cloud.Delay = TimeSpan.FromMinutes(3);
