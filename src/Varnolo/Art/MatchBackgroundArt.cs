@@ -15,6 +15,8 @@ static class MatchBackgroundArt
 
     public static Sprite Of(Landscape landscape) => new((canvas, area) =>
     {
+        // A background that is shown for the first time has no size before its first layout.
+        if (area.Width <= 0 || area.Height <= 0) return;
         using var smallImage = PaintSmall(landscape.Backdrops, area.Size);
         var enlarged = SKMatrix.CreateScale(area.Width / smallImage.Width, area.Height / smallImage.Height);
         using var landscapeShader = smallImage.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear), enlarged);

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards;
@@ -156,6 +157,15 @@ public sealed class BoardTests
         Assert.Equal(0, table.Board.Slots[0].StoneCount);
         Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
         Assert.Empty(log.Errors);
+    }
+
+    /// <summary>The results screen shows a landscape before its first layout if a duel came before the level.</summary>
+    [Fact]
+    public void A_landscape_without_a_size_paints_nothing()
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(1, 1));
+        Landscape.OfLevel(80).MatchBackground.PaintOn(surface.Canvas, SKRect.Empty);
+        Assert.Equal(SKColors.Empty, surface.PeekPixels().GetPixelColor(0, 0));
     }
 
     [Fact]
