@@ -21,6 +21,9 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
 
         public bool IsDisposed { get; private set; }
 
+        /// <summary>Lets the connection stay open, and frees its place for another guest.</summary>
+        public void EndRestrictions() => Dispose();
+
         public void Dispose()
         {
             IsDisposed = true;
@@ -150,7 +153,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     }
 
     /// <summary>Called when a player has signed in. The connection may stay open then, and no longer counts towards the limit for guests.</summary>
-    public static void RecordSignIn(HttpContext context) => FindGuest(context).Dispose();
+    public static void RecordSignIn(HttpContext context) => FindGuest(context).EndRestrictions();
 
     /// <summary>
     /// Returns an action that closes the connection immediately. The library would wait a long time for a game that receives

@@ -148,7 +148,8 @@ sealed class Limits : IHubFilter
         catch (Exception exception) when (exception is CloudException or PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable })
         {
             // Other failures are the database's fault, and don't count against the player.
-            var penalty = exception is CloudException { Code: CloudError.PermissionDenied } ? DeniedAccessMilliseconds : 0;
+            var isAccessDenied = exception is CloudException { Code: CloudError.PermissionDenied };
+            var penalty = isAccessDenied ? DeniedAccessMilliseconds : 0;
             AddTime(GetMilliseconds() + penalty);
             throw;
         }
@@ -176,10 +177,10 @@ sealed class Limits : IHubFilter
 
     public bool IsBusy(string account) => _workMilliseconds.GetUsedShare(account) >= BusyShare;
 
-    /// <summary>Returns the player's rank in a queue for memory. The lowest goes first.</summary>
+    /// <summary>Returns the player's rank among those who wait until there is memory for their data. The lowest goes first.</summary>
     public double GetTrafficRank(string account) => _traffic.GetRank(account);
 
-    /// <summary>Returns the player's rank in a queue for the database. The lowest goes first.</summary>
+    /// <summary>Returns the player's rank among those who wait for the database. The lowest goes first.</summary>
     public double GetWorkRank(string account) => _priorityMilliseconds.GetRank(account);
 
     public CloudException CreateTooManyCallsException() => _calls.CreateException();

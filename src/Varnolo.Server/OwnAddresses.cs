@@ -36,12 +36,14 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         if (_publicAddresses.Contains(address, StringComparer.OrdinalIgnoreCase)) return true;
         if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var uri)) return false;
         // A game only signs the host and port. Anything after them could refer to another server.
-        if (!uri.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)) return false;
+        var isHostAndPort = uri.Authority.Equals(address, StringComparison.OrdinalIgnoreCase);
+        if (!isHostAndPort) return false;
         if (call.Connection is not { LocalIpAddress: { } localAddress, RemoteIpAddress: { } caller }) return false;
 
         // The holder of the certificate's key owns the name, and requests for it may be forwarded to another port.
         if (IsInCertificate(uri)) return true;
-        if (uri.Port != call.Connection.LocalPort) return false;
+        var hasArrivedAtPort = uri.Port == call.Connection.LocalPort;
+        if (!hasArrivedAtPort) return false;
         // Without a certificate, the game must have used the IP address at which the call arrived or, in the local network, a name of this machine.
         var isLocalCaller = PrivateNetwork.Contains(caller);
         if (IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)) return HasArrivedAt(ipAddress, localAddress, isLocalCaller);

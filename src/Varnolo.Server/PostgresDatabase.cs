@@ -307,13 +307,19 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             .Distinct()
             .Order()
             .ToList();
-        var locks = string.Concat(keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1}), "));
-        using var command = new NpgsqlCommand(
-            $"SELECT {locks}set_config('lock_timeout', '{LockTimeout.TotalMilliseconds}', true), clock_timestamp()", connection);
+        // The database evaluates the columns in this order.
+        string[] columns =
+        [
+            .. keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1})"),
+            $"set_config('lock_timeout', '{LockTimeout.TotalMilliseconds}', true)",
+            "clock_timestamp()",
+        ];
+        using var command = new NpgsqlCommand($"SELECT {string.Join(", ", columns)}", connection);
         foreach (var key in keys) command.Parameters.Add(new NpgsqlParameter<long> { TypedValue = key });
         using var reader = command.ExecuteReader();
         reader.Read();
-        return Timestamp.From(reader.GetDateTime(keys.Count + 1));
+        var timeColumn = columns.Length - 1;
+        return Timestamp.From(reader.GetDateTime(timeColumn));
     }
 
     private static CloudException Translate(Exception exception) => exception switch

@@ -43,7 +43,7 @@ public sealed class Renderer : IDisposable
         var firstVisible = FindFirstVisible(list);
         UpdateBackground(surface, list, firstVisible, damage);
 
-        var backgroundEnd = _background.CountToKeep;
+        var backgroundEnd = _background.CountToCopy;
         var isBackgroundVisible = backgroundEnd > firstVisible;
         // If nothing moves above the background, no frame will need a copy of it.
         var isAnythingAbove = backgroundEnd < list.Ops.Length;
@@ -99,13 +99,13 @@ public sealed class Renderer : IDisposable
         var canvas = _parallelPainter.Begin(surface, area, pixelCount);
         var initialState = canvas.Save();
         part?.Clip(canvas);
-        var hasBackgroundCopy = _background.Count > firstVisible;
+        var hasBackgroundCopy = _background.CopiedCount > firstVisible;
         // If lower operations are hidden, the first visible one covers everything, so the canvas needn't be cleared.
         var isCovered = firstVisible > 0;
         if (hasBackgroundCopy) _background.Show(canvas);
         else if (!isCovered) canvas.Clear(SKColors.Black);
         // Everything before this operation is hidden or in the copy of the background.
-        var start = Math.Max(_background.Count, firstVisible);
+        var start = Math.Max(_background.CopiedCount, firstVisible);
         Draw(canvas, list, start, end, part);
         canvas.RestoreToCount(initialState);
         canvas.ResetMatrix();

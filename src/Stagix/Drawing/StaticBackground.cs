@@ -22,32 +22,41 @@ internal sealed class StaticBackground : IDisposable
     private int _observedFrames, _restingCount;
 
     /// <summary>The number of drawing operations that the current copy contains.</summary>
-    public int Count { get; private set; }
+    public int CopiedCount { get; private set; }
 
     /// <summary>The number of drawing operations that a new copy should contain, or 0 if none is needed.</summary>
-    public int CountToKeep { get; private set; }
+    public int CountToCopy { get; private set; }
 
-    /// <summary>Begins a frame. Forgets the copy if something in it has changed. Every few frames, decides whether to make a copy that contains more.</summary>
+    /// <summary>Begins a frame. Forgets the copy if something in it has changed, and decides whether to make a new one.</summary>
     /// <param name="stillCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>
     /// <param name="isWorthwhile">Whether enough of the picture has changed for a new copy to help.</param>
     public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
         FitBitmap(surface);
-        if (stillCount < Count) Forget();
-        CountToKeep = 0;
+        var hasCopyChanged = stillCount < CopiedCount;
+        if (hasCopyChanged) Forget();
 
-        _restingCount = _observedFrames == 0 ? stillCount : Math.Min(_restingCount, stillCount);
+        var hasObservedEnough = Observe(stillCount);
+        var gain = _restingCount - CopiedCount;
+        var needsCopy = hasObservedEnough && isWorthwhile && gain >= WorthwhileGain;
+        CountToCopy = needsCopy ? _restingCount : 0;
+    }
+
+    /// <summary>Updates the number of resting operations. Returns true every few frames, when it's time for a decision.</summary>
+    private bool Observe(int stillCount)
+    {
+        var isFirstFrame = _observedFrames == 0;
+        _restingCount = isFirstFrame ? stillCount : Math.Min(_restingCount, stillCount);
         _observedFrames++;
-        if (_observedFrames < FramesOfRest) return;
+        if (_observedFrames < FramesOfRest) return false;
         _observedFrames = 0;
-        var gain = _restingCount - Count;
-        if (isWorthwhile && gain >= WorthwhileGain) CountToKeep = _restingCount;
+        return true;
     }
 
     /// <summary>Draws the copy over the whole picture.</summary>
     public void Show(SKCanvas canvas) => canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copyPaint);
 
-    /// <summary>Copies the surface, on which exactly <see cref="CountToKeep"/> operations have been drawn.</summary>
+    /// <summary>Copies the surface, on which exactly <see cref="CountToCopy"/> operations have been drawn.</summary>
     public void Keep(SKSurface surface)
     {
         // Copy the pixels into existing memory. A snapshot would make the next drawing operation allocate memory for a whole picture.
@@ -56,14 +65,14 @@ internal sealed class StaticBackground : IDisposable
         using var pixels = _bitmap.PeekPixels();
         screen.ReadPixels(pixels);
         _image = SKImage.FromPixels(pixels);
-        Count = CountToKeep;
+        CopiedCount = CountToCopy;
     }
 
     public void Forget()
     {
         _image?.Dispose();
         _image = null;
-        Count = 0;
+        CopiedCount = 0;
         _observedFrames = 0;
     }
 

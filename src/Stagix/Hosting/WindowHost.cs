@@ -62,11 +62,7 @@ public sealed unsafe class WindowHost : IDisposable
     {
         PlayerCulture.FollowSystem(DesktopSystem.FindLanguages());
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
-        var warmUp = Task.Run(() => WarmUp(begin));
-        var hasScreen = DesktopSystem.Connect(title, id);
-        // The warm-up uses the stage on another thread. Wait until it has finished, even if there is no screen.
-        warmUp.GetAwaiter().GetResult();
-        if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
+        ConnectDuringWarmUp(title, id, begin);
         // Start painting the art at its final size while the system opens the window.
         var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
@@ -178,6 +174,16 @@ public sealed unsafe class WindowHost : IDisposable
     {
         if (!SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null))
             Log.Warning($"[WindowHost] Could not show a message: {SDL_GetError()}");
+    }
+
+    /// <summary>Connects to the system while the stage is set up and warmed up on another thread. Both have finished when this returns.</summary>
+    private void ConnectDuringWarmUp(string title, string id, Action<Stage> begin)
+    {
+        var warmUp = Task.Run(() => WarmUp(begin));
+        var hasScreen = DesktopSystem.Connect(title, id);
+        // Wait even if there is no screen, because the warm-up uses the stage.
+        warmUp.GetAwaiter().GetResult();
+        if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
     }
 
     /// <summary>Initialises everything that a frame needs besides its art, by drawing a tiny picture that is never shown.</summary>

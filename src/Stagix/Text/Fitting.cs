@@ -18,7 +18,7 @@ internal readonly record struct TextLimits(float MaxWidth, int MaxLines, float S
 }
 
 /// <summary>How a text fits into a rectangle.</summary>
-/// <param name="Original">The text without the limits.</param>
+/// <param name="Original">The text at its full size, before the limits are applied.</param>
 internal readonly record struct Fitting(FittingKey Key, TextLayout Original, TextLimits Limits)
 {
     // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image every frame.
@@ -55,7 +55,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Original, Tex
         var scale = MathF.Floor(key.Size.X / layout.Width / Step) * Step;
         if (scale >= key.MinScale) return TextLimits.Unbroken(key.MaxLines, scale);
         // The text is too wide even at the smallest size. It may not wrap into more lines than it has, so it ends in an ellipsis.
-        return new TextLimits(key.GetMaxWidth(key.MinScale), layout.Lines.Length, key.MinScale);
+        return new TextLimits(MaxWidth: key.GetMaxWidth(key.MinScale), MaxLines: layout.Lines.Length, Scale: key.MinScale);
     }
 
     private static TextLimits WrapAndShrink(in FittingKey key, TextLayout layout)
@@ -72,7 +72,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Original, Tex
         // The text doesn't fit at any size, so it is shortened to the lines that do.
         var lineHeight = key.Style.Size * key.Style.LineHeight * key.MinScale;
         var fittingLines = Math.Max(1, (int)(key.Size.Y / lineHeight));
-        return new TextLimits(key.GetMaxWidth(key.MinScale), Math.Min(key.MaxLines, fittingLines), key.MinScale);
+        return new TextLimits(MaxWidth: key.GetMaxWidth(key.MinScale), MaxLines: Math.Min(key.MaxLines, fittingLines), Scale: key.MinScale);
     }
 
     /// <summary>Whether a line of a short text may end within a word.</summary>

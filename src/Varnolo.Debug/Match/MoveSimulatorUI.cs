@@ -156,7 +156,8 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     /// <summary>Returns the board to normal moves, so that the player's taps work again.</summary>
     private protected override void OnClosed()
     {
-        if (_moveType != 0) ChooseMoveType(0);
+        var sow = Array.IndexOf(MoveTypes, MoveType.Sow);
+        if (_moveType != sow) ChooseMoveType(sow);
     }
 
     private void PickBoost() => SignalService.Emit(new BoostSignal { SourceView = Source, BoostType = BoostTypes[_boost], PlayerId = CurrentPlayer });
@@ -168,6 +169,8 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         Gui.Number("New target score", ref _newTarget, 50);
         Gui.Choice("Boost", ref _tokenBoost, BoostTypes, 110);
         Gui.Number("Amount", ref _tokenAmount, 50);
+
+        // Whether the move is possible doesn't depend on the values above, so it's tested without them.
         var move = new Move(MoveType.KeepPlaying, new KeepPlayingMoveData
         {
             PlayerId = CurrentPlayer,

@@ -96,7 +96,8 @@ internal class SerializedItem
 
     private void SetObject(Stageobject thing)
     {
-        if (SceneSerialization && SceneObject.IsSceneObject(thing)) _serializedSceneObject.Set(thing);
+        var isStoredByPath = SceneSerialization && SceneObject.IsSceneObject(thing);
+        if (isStoredByPath) _serializedSceneObject.Set(thing);
         else _objectItself = thing;
     }
 
@@ -104,8 +105,11 @@ internal class SerializedItem
     {
         var elementType = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
         _elementType = SerializedType.GetSerializedType(elementType);
-        foreach (var element in values) _elements.Add(SceneSerialization ? new SceneSerializedItem(element) : new SerializedItem(element));
+        foreach (var element in values) _elements.Add(CreateElement(element));
     }
+
+    /// <summary>Creates an item that stores objects in the same way as this one.</summary>
+    private SerializedItem CreateElement(object? value) => SceneSerialization ? new SceneSerializedItem(value) : new SerializedItem(value);
 
     private string? ToText(object value, Type type)
     {

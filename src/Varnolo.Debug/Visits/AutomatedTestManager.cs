@@ -75,10 +75,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (_recordedSession != null) Log.Info($"RGT: Initialized Seed with {_recordedSession.RandomSeed}");
         else if (_replayedSession != null) Log.Info($"RGT: Initialized with seed {_replayedSession.RandomSeed}");
         if (watchingSpeed is { } speed) Stage.Clock.Speed = speed;
-        if (_recordedSession == null) return;
-        _recordedSession.RecordWindow(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        _navigators = Navigator.MakeAll();
-        foreach (var navigator in _navigators) navigator.StartListeningAndRecording(this);
+        if (_recordedSession != null) BeginRecording(_recordedSession);
     }
 
     public void AddGUIDrawer(IGUIDrawer drawer) => _drawers.Add((drawer, Stage.Clock.Time));
@@ -152,6 +149,13 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         Own(new Subscription(() => Stage.Quitting -= StopRecording));
     }
 
+    private void BeginRecording(TestSequence session)
+    {
+        session.RecordWindow(Stage.View.PixelWidth, Stage.View.PixelHeight);
+        _navigators = Navigator.MakeAll();
+        foreach (var navigator in _navigators) navigator.StartListeningAndRecording(this);
+    }
+
     private void PrepareReplay(TestSequence session)
     {
         _player = new StepPlayer(session, Stage, ReseedRandom);
@@ -164,7 +168,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         var host = Node.Get<GuiHost>()!;
         Own(host.Add(this));
-        host.GameInputFilter = OnReport;
+        host.GameInputFilter = FilterInput;
     }
 
     protected override void Update()
@@ -213,7 +217,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[AutomatedTestManager] Could not draw the test panel: {failure}");
 
     /// <summary>Handles input before the game does. Returns true if the game mustn't receive it.</summary>
-    private bool OnReport(InputReport report)
+    private bool FilterInput(InputReport report)
     {
         if (IsRunningTest && !report.IsReplayed)
         {

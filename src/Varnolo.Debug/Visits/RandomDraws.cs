@@ -29,6 +29,8 @@ internal sealed class RandomDraws : IDisposable
         ThreadSafeRandom.OnRandomGenerated += OnRandomGenerated;
     }
 
+    private bool IsRecording => _expected == null;
+
     public static RandomDraws Record(TestSequence session) => new(session.Folder, null);
 
     public static RandomDraws Confirm(TestSequence session) => new(session.Folder, session.RandomDatas);
@@ -56,10 +58,14 @@ internal sealed class RandomDraws : IDisposable
         return draws;
     }
 
-    /// <summary>Starts recording or comparing the values of a step. Called whenever the random generators are reseeded.</summary>
+    /// <summary>
+    /// Starts recording or comparing the values of a step. Called whenever the random generators are reseeded. If that happens again in the same step, its
+    /// earlier values are dropped.
+    /// </summary>
     public void BeginStep(int step)
     {
-        if (_expected == null && step != _step) WriteStep();
+        var isNewStep = step != _step;
+        if (IsRecording && isNewStep) WriteStep();
         _step = step;
         _hasDiffered = false;
         _drawn.Clear();
@@ -69,7 +75,7 @@ internal sealed class RandomDraws : IDisposable
     {
         Random.OnRandomGenerated -= OnRandomGenerated;
         ThreadSafeRandom.OnRandomGenerated -= OnRandomGenerated;
-        if (_expected == null) WriteStep();
+        if (IsRecording) WriteStep();
     }
 
     private void OnRandomGenerated(string key, float value)

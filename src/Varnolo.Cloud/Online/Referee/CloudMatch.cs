@@ -224,16 +224,17 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     }
 
     /// <summary>Whether it's the player's turn, and has been for so long that they count as having left.</summary>
+    /// <param name="outageEnd">The end of the last outage. A turn that it interrupted starts again with its full time.</param>
     private bool IsSilent(string player, DateTime outageEnd)
     {
         var (mover, deadline) = FindDeadline(outageEnd);
         return mover == player && Now >= deadline;
     }
 
-    /// <summary>Whether the opponent has been silent for long enough since the sender connected.</summary>
+    /// <summary>Whether the opponent also counts as silent without the time before the sender connected.</summary>
     private bool WasSenderWaiting(string silentOpponent, DateTime outageEnd)
     {
-        // The time before the sender connected counts as an outage, so the opponent's turn starts again after it.
+        // The time before the sender connected is treated like an outage.
         var connectedSince = session.CallerConnectedSince;
         var lastOutageEnd = connectedSince > outageEnd ? connectedSince : outageEnd;
         return IsSilent(silentOpponent, lastOutageEnd);

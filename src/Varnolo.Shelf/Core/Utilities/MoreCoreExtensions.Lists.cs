@@ -30,7 +30,7 @@ internal static partial class MoreCoreExtensions
         else list.Remove(element);
     }
 
-    /// <summary>The same as Remove, but without a result.</summary>
+    /// <summary>Removes the item if the list contains it. Unlike Remove, doesn't tell whether it did.</summary>
     public static void TryRemove<T>(this ICollection<T> list, T item) => list.Remove(item);
 
     public static bool IsEmpty<T>([NotNullWhen(false)] this IReadOnlyCollection<T>? list) => !list.IsNotEmpty();
@@ -45,7 +45,10 @@ internal static partial class MoreCoreExtensions
     public static bool IsLastElement<T>(this IReadOnlyList<T> list, T element) =>
         list.Count > 0 && EqualityComparer<T>.Default.Equals(list.LastElement(), element);
 
-    /// <summary>Returns the element after the given one. With <paramref name="cycle"/>, the first element follows the last.</summary>
+    /// <summary>
+    /// Returns the element after the given one, or the first element if the list doesn't contain the given one. With <paramref name="cycle"/>, the first
+    /// element follows the last.
+    /// </summary>
     public static T GetElementAfter<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, 1, cycle);
 
     public static T GetElementBefore<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, -1, cycle);

@@ -14,6 +14,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
     /// <summary>Pairs a space with the configuration that is selected for it.</summary>
     public sealed class ConfigurationPair(string space)
     {
+        /// <summary>What the configuration is for, such as "Store" or "Log".</summary>
         public string Space { get; } = space;
 
         /// <summary>The selected configuration, or null.</summary>
@@ -55,8 +56,8 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         public List<ConfigurationPair> ConfigurationPairs { get; } = [];
 
         /// <summary>
-        /// Applies the selected configurations. If one fails, throws and stays inactive. To switch from another build configuration, call the manager's method
-        /// instead, which resets the other one first.
+        /// Applies the selected configurations, but doesn't reset another build configuration that is active. If one fails, throws and stays inactive; those
+        /// before it stay applied.
         /// </summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {

@@ -56,6 +56,7 @@ internal sealed class Run
         return Begin(run => Repeat(run, initialPause, pause, action));
     }
 
+    /// <summary>Calls the action once after this many seconds, unless the work has been aborted by then.</summary>
     public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));
 
     /// <summary>Calls the action every frame with the progress, which reaches 1 at the end.</summary>

@@ -145,8 +145,9 @@ internal sealed class LanguageManager : Stagelet
     public void CollectTranslationTargets()
     {
         var sources = PhraseSourceSet.PhraseSources;
-        if (sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed)))
-            Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
+        // CleanMissingTargets removes places that no longer exist.
+        var hasMissingTarget = sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed));
+        if (hasMissingTarget) Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
         AddSources(sources);
         sources.RemoveAll(source => !IsTextTranslatable(source.GetText() ?? ""));
         PhraseSet.AddPhrases(sources.Select(source => new Phrase

@@ -44,10 +44,10 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        Start();
+        Interlocked.Increment(ref _unfinished);
         try
         {
-            Start();
-            Interlocked.Increment(ref _unfinished);
             _work.Add(() =>
             {
                 try

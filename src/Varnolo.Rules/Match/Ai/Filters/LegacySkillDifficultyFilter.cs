@@ -127,6 +127,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
         bool HasLead(MoveOutcome move) => IsAllowed(move, canPlayOn) && move.Lead == lead;
     }
 
+    /// <summary>Leaves out moves that end the round in defeat, unless all of them do.</summary>
+    /// <param name="canPlayOn">Whether there is a move that doesn't end the round in defeat.</param>
     private static bool IsAllowed(MoveOutcome move, bool canPlayOn) => !canPlayOn || !move.EndsRoundInDefeat;
 
     /// <summary>

@@ -95,7 +95,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         {
             var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
             // After a full lap, the last stone lands in the pit that the sow has just emptied.
-            var wasEmpty = before[landing] == 0 || landing == pit;
+            var landsInEmptiedPit = landing == pit;
+            var wasEmpty = before[landing] == 0 || landsInEmptiedPit;
             // After more than a lap, the landing pit already has a stone from the first one.
             var isWithinLap = before[pit] <= CaptureOperations.MaxCapturingStones;
             if (wasEmpty && isWithinLap && board[opposite] > 0)
@@ -115,7 +116,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var isFirstExtraMove = turn.GoesOn && !turn.Has(TurnEvents.ExtraMove);
         if (isFirstExtraMove)
         {
-            // With an empty side, the turn only goes on after a draw.
+            // An empty side ends the turn unless it's a draw. This turn goes on, so it must be one.
             var isAfterDraw = board.IsSideEmpty;
             // After a draw, the extra move doesn't follow directly from a sow, so no pit has earned it.
             var extraMovePit = isAfterDraw ? 0 : TurnSummary.GetPositionOnSide(pit);

@@ -63,11 +63,10 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     public RankedMove Play(in PlayedPosition start, CountedPosition found)
     {
         start.Match.TryGetLastBoardState(out var board);
-        PlayedPosition played;
         var boost = UsableBoost.NameOf(found.Boost);
-        if (boost == null) played = Sow(start.Match, board!, _searchingPlayer, found.Slot);
-        else if (!TryBoost(start.Match, board!, _searchingPlayer, boost, found.Slot, out played))
-            throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {found.Slot}");
+        var played = boost == null
+            ? Sow(start.Match, board!, _searchingPlayer, found.Slot)
+            : Boost(start.Match, board!, _searchingPlayer, boost, found.Slot);
         played.Score = found.Score;
         return ToRankedMove(played);
     }
@@ -79,6 +78,12 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         var sow = new SowMoveData { PlayerId = player, SlotIndex = slot, StoneCount = board.Slots[slot].StoneCount };
         var boardAfterSow = Engine.Sow.Execute(board, match.MatchParameters, sow);
         return Finish(Copy(match, copyItems: false), new Move(MoveType.Sow, sow), boardAfterSow);
+    }
+
+    private PlayedPosition Boost(MatchData match, BoardStateData board, string? player, string boost, int slot)
+    {
+        if (TryBoost(match, board, player, boost, slot, out var boosted)) return boosted;
+        throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {slot}");
     }
 
     private bool TryBoost(MatchData match, BoardStateData board, string? player, string boost, int slot, out PlayedPosition boosted)

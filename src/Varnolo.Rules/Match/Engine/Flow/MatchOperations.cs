@@ -126,6 +126,7 @@ public static class MatchOperations
         return ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 
+    /// <summary>Whether the turn's last sow has earned an extra move: it ended in the player's own store, and the match has extra moves.</summary>
     internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match) =>
         match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.HasSownIntoStore(match);
 

@@ -133,10 +133,11 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         };
         var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
-        // The abort is recorded before the end, but announced after it. The core match service ignores moves after the end, so the board only shows the end.
+        // Add the abort to the history without announcing it yet.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();
+        // Only announce the abort now. The core match service ignores moves after the end, so the board doesn't show it.
         OnMove?.Invoke(abort);
         Log.Info($"[MatchStateService] Match aborted by {playerId}. Winner: {winner}. Reason: {reason}");
         return true;

@@ -136,25 +136,26 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
         // While this player's move was being sent, the board may have changed. In that case the next move is already being awaited.
         if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash)
-            Receive(networkInterface).LogFailure("[NetworkedGameModule] Could not read the opponent's move");
+            ReceiveMove(networkInterface, stateHash).LogFailure("[NetworkedGameModule] Could not read the opponent's move");
+    }
 
-        async Task Receive(INetworkInterface<TBoardMove> network)
+    /// <summary>Waits for the opponent's move on the board with this hash, and applies it.</summary>
+    private async Task ReceiveMove(INetworkInterface<TBoardMove> network, string stateHash)
+    {
+        TBoardMove move;
+        try
         {
-            TBoardMove move;
-            try
-            {
-                move = await network.GetNextMove(MatchId, stateHash, default);
-            }
-            catch (OperationCanceledException)
-            {
-                return;
-            }
-            // Ignore the move if the board has changed in the meantime or the match is over.
-            if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
-
-            // It's the opponent's turn, so a move in the local player's name is invalid.
-            var isApplied = move.PlayerId != playerId && manager.ApplyAction(move, local: false);
-            if (!isApplied) OnStateSyncError?.Invoke(manager.CurrentState, move);
+            move = await network.GetNextMove(MatchId, stateHash, default);
         }
+        catch (OperationCanceledException)
+        {
+            return;
+        }
+        // Ignore the move if the board has changed in the meantime or the match is over.
+        if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
+
+        // It's the opponent's turn, so a move in the local player's name is invalid.
+        var isApplied = move.PlayerId != playerId && manager.ApplyAction(move, local: false);
+        if (!isApplied) OnStateSyncError?.Invoke(manager.CurrentState, move);
     }
 }
