@@ -65,7 +65,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Original, Tex
             var wrapped = layout.With(key.GetMaxWidth(scale), int.MaxValue);
             if (!Fits(wrapped, key, scale)) continue;
             // This is the largest size, but a slightly smaller one may be better.
-            var withWholeWords = BreaksShortText(wrapped) ? ShrinkForWholeWords(key, layout, scale) : null;
+            var withWholeWords = MayBreakWordsOfShortText(wrapped) ? ShrinkForWholeWords(key, layout, scale) : null;
             return withWholeWords ?? GetBalancedLimits(key, wrapped, scale);
         }
 
@@ -76,7 +76,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Original, Tex
     }
 
     /// <summary>Whether a line of a short text may end within a word.</summary>
-    private static bool BreaksShortText(TextLayout wrapped) => wrapped.DoubtfulEnds > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
+    private static bool MayBreakWordsOfShortText(TextLayout wrapped) => wrapped.PossibleWordBreaks > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
 
     /// <summary>Returns the limits for the next smaller size at which lines end with whole words, or null if the text would become too small.</summary>
     private static TextLimits? ShrinkForWholeWords(in FittingKey key, TextLayout layout, float largestScale)
@@ -84,7 +84,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Original, Tex
         for (var scale = largestScale - Step; scale > key.MinScale && scale >= MinScaleForWholeWords; scale -= Step)
         {
             var wrapped = layout.With(key.GetMaxWidth(scale), int.MaxValue);
-            if (Fits(wrapped, key, scale) && !BreaksShortText(wrapped)) return GetBalancedLimits(key, wrapped, scale);
+            if (Fits(wrapped, key, scale) && !MayBreakWordsOfShortText(wrapped)) return GetBalancedLimits(key, wrapped, scale);
         }
         return null;
     }
@@ -106,7 +106,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Original, Tex
         {
             var middle = (tooNarrow + wideEnough) / 2;
             var narrower = layout.With(middle, int.MaxValue);
-            var isWorse = narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords || narrower.DoubtfulEnds > layout.DoubtfulEnds;
+            var isWorse = narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords || narrower.PossibleWordBreaks > layout.PossibleWordBreaks;
             if (isWorse) tooNarrow = middle;
             else wideEnough = middle;
         }
