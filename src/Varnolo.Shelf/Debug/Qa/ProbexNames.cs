@@ -22,7 +22,7 @@ internal static class ProbexNames
             set => manager.IsOn = value;
         }
 
-        /// <summary>Whether the list of methods is open.</summary>
+        /// <summary>Whether the list of methods that testers can call is open. Despite the name, this has nothing to do with the build.</summary>
         public bool ShowOnBuild
         {
             get => manager.IsListOpen;
