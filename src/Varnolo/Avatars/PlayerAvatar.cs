@@ -24,6 +24,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     /// <summary>Whether this is the only visible slot.</summary>
     public bool IsShowingOnly => set.VisibleSlots is [var only] && only == this;
 
+    /// <summary>Sets the template for profiles that don't have their own.</summary>
     public void Init(Stagemold defaultAvatar) => _defaultAvatar = defaultAvatar;
 
     public bool HasAvatar() => CurrentProfile != null;
@@ -36,7 +37,8 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
-        if (CurrentProfile != null && CurrentProfile != profile) StoreOrDestroyAvatar();
+        var containsSomeoneElse = CurrentProfile != null && CurrentProfile != profile;
+        if (containsSomeoneElse) StoreOrDestroyAvatar();
         if (AvatarControl == null && profile.IsLocalPlayer) RetrievePlayerAvatar();
         if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);

@@ -21,7 +21,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private InputMode _currentMode;
 
     /// <summary>The player whose turn the board shows, or null while it's showing a move. The match itself can already be further.</summary>
-    private string? _shownTurnPlayerId;
+    private string? _turnPlayerIdOnBoard;
 
     /// <summary>The boost that a lesson is waiting for, if the player selected it before their turn began.</summary>
     private string? _earlyBoost;
@@ -41,12 +41,12 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private MatchParameters? Parameters => CurrentMatch?.MatchParameters;
 
     /// <summary>The player whose turn it is in the match.</summary>
-    private string? TurnPlayerId => CurrentMatch.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+    private string? TurnPlayerIdInMatch => CurrentMatch.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     /// <summary>The player who is tapping: the local player or, if two players share the machine, the one whose turn it is.</summary>
-    private string? TappingPlayerId => CurrentMatch.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
+    private string? TappingPlayerId => CurrentMatch.IsLocalMode() ? TurnPlayerIdInMatch : Parameters?.PlayerId;
 
-    private bool IsTappingPlayersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;
+    private bool IsTappingPlayersTurn => _turnPlayerIdOnBoard != null && _turnPlayerIdOnBoard == TappingPlayerId;
 
     protected override async Task OnInitialize()
     {
@@ -77,13 +77,13 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     {
         ResetToDefaultMode();
         _tutorialStepManager?.OnBoostDeselected();
-        _shownTurnPlayerId = processedMove.MovePlayed.MoveData switch
+        _turnPlayerIdOnBoard = processedMove.MovePlayed.MoveData switch
         {
             StartTurnMoveData turn => turn.TurnPlayerId,
             ContinueMoveData turn => turn.TurnPlayerId,
             ExtraMoveData turn => turn.TurnPlayerId,
             // Items can change at any time, which doesn't affect the turn.
-            InventoryChangeMoveData => _shownTurnPlayerId,
+            InventoryChangeMoveData => _turnPlayerIdOnBoard,
             // After any other move, one of those above follows when a player can move again.
             _ => null,
         };

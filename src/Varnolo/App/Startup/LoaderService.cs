@@ -18,6 +18,9 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 {
     private const string LogPrefix = "[LoaderService]";
 
+    /// <summary>The features that switch the scene with the dialogues, and the scenes with the board and its controls.</summary>
+    private const string DialogueFeature = "newFTUE", BoardFeature = "boardRebuild";
+
     /// <summary>The progress of a scene that is built and waits for its activation.</summary>
     private const float BuiltProgress = .9f;
 
@@ -71,8 +74,8 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 
     public bool IsSceneEnabled(int buildIndex) => buildIndex switch
     {
-        GameScenes.Dialogue => Features.GetFeatureState("newFTUE"),
-        Boards.BoardScene.BuildIndex or GameScenes.Hud => Features.GetFeatureState("boardRebuild"),
+        GameScenes.Dialogue => Features.GetFeatureState(DialogueFeature),
+        Boards.BoardScene.BuildIndex or GameScenes.Hud => Features.GetFeatureState(BoardFeature),
         _ => true,
     };
 

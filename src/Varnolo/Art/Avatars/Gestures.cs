@@ -19,14 +19,17 @@ static class Gestures
         [GazeX] = .5f, [GazeY] = .5f, [HeadX] = .5f, [HeadY] = .5f, [Tilt] = .5f, [Lean] = .5f, [Hop] = 0, [Squash] = .5f,
     };
 
-    private static readonly BlendEnd Still = BlendEnd.Normal;
+    private static readonly BlendEnd Still = BlendEnd.Normal, Hidden = Size(0, 0);
+
+    /// <summary>Joy closes the eyes up to the first ratio. From the second one on, the "joy" joints are shown instead.</summary>
+    private const float EyesClosed = .5f, EyesReplaced = .51f;
 
     /// <summary>The poses of each joint at certain ratios of a motion. The joints of both sides get −1 for the left and 1 for the right.</summary>
     private static readonly (string Joint, string Motion, (float Ratio, BlendEnd Pose)[] Keys)[] All =
     [
         .. Both("eye", Blink, _ => [(0, Still), (1, Size(1.08f, .09f))]),
-        .. Both("eye", Joy, _ => [(0, Still), (.5f, Size(1, .05f)), (.51f, Size(0, 0)), (1, Size(0, 0))]),
-        .. Both("joy", Joy, _ => [(0, Size(0, 0)), (.5f, Size(0, 0)), (.51f, Size(1, .3f)), (1, Still)]),
+        .. Both("eye", Joy, _ => [(0, Still), (EyesClosed, Size(1, .05f)), (EyesReplaced, Hidden), (1, Hidden)]),
+        .. Both("joy", Joy, _ => [(0, Hidden), (EyesClosed, Hidden), (EyesReplaced, Size(1, .3f)), (1, Still)]),
         .. Both("gaze", GazeX, _ => [(0, Move(-.028f)), (1, Move(.028f))]),
         .. Both("gaze", GazeY, _ => [(0, Move(y: -.03f)), (1, Move(y: .03f))]),
         .. Both("eye", GazeX, _ => [(0, Move(-.02f)), (1, Move(.02f))]),

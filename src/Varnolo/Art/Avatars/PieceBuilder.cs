@@ -66,6 +66,7 @@ static class PieceBuilder
         /// <summary>The name by which parts find the slot behind the body's shoulders.</summary>
         private const string SlotName = "Behind";
 
+        /// <summary>Contains the instructions for the parts behind the shoulders. Null if the piece has none so far.</summary>
         private Stagenode? _submissions;
 
         /// <summary>The moving nodes for each motion.</summary>

@@ -35,10 +35,10 @@ public readonly partial struct BlendEnd(Vector3 location, Quaternion rotation, V
     public static BlendEnd Flat(float x = 0, float y = 0, float degrees = 0, float scaleX = 1, float scaleY = 1) =>
         new(new(x, y, 0), ToQuaternion(degrees), new(scaleX, scaleY, 1));
 
-    /// <summary>Moves, turns and scales the first pose by the second one. The distance between them doesn't depend on the first one's scale.</summary>
+    /// <summary>Adds the positions, and multiplies the rotations and scales.</summary>
     public static BlendEnd Add(BlendEnd a, BlendEnd b) => new(a.Location + b.Location, a.Rotation * b.Rotation, a.Scale * b.Scale);
 
-    /// <summary>Like <see cref="Add"/>, but the distance also grows with the first pose's scale.</summary>
+    /// <summary>Like <see cref="Add"/>, but first multiplies the second position by the first pose's scale.</summary>
     public static BlendEnd AddInWorld(BlendEnd a, BlendEnd b) => Add(a, b) with { Location = a.Location + a.Scale * b.Location };
 
     public static BlendEnd Lerp(BlendEnd a, BlendEnd b, float t)

@@ -28,7 +28,7 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
         return GeneralConfig.Data.GemsMultiplierOnWinRV;
     }
 
-    /// <summary>Shows an advert and returns the extra prizes that the player earned by watching it.</summary>
+    /// <summary>Shows an advert. If the player completes it, grants the extra prizes, and returns them.</summary>
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
     {
         var multiplier = GetAdMultiplier(results);

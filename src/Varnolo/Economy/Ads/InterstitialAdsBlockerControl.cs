@@ -34,8 +34,8 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     {
         get
         {
-            var canExpire = Saved.PurchaseDate != 0 && !IsEndless;
-            if (!canExpire) return Saved.IsAdBlockActive;
+            var hasLastDay = Saved.PurchaseDate != 0 && !IsEndless;
+            if (!hasLastDay) return Saved.IsAdBlockActive;
             // The saved flag may not have been updated since the last day.
             return TimeRemaining >= TimeSpan.Zero;
         }

@@ -202,6 +202,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         {
             // Equip the first default skin if the player has no skins yet.
             var isEquipped = cosmetic.DefaultInventory && index == 0 && OwnCount == 0;
+            // Cosmetics that are already in the wallet keep their state.
             AddCosmeticToWallet(ownWalletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
         return ReadFromWallet(ownWalletId, catalogued);

@@ -15,8 +15,8 @@ internal interface ICosmeticOption
 
     void OnDeselected();
 
-    /// <param name="value">Whether the player has unlocked the skin.</param>
-    void UpdateLockedState(bool value);
+    /// <summary>Shows the skin as unlocked or locked.</summary>
+    void UpdateLockedState(bool isUnlocked);
 
     void UpdateEquippedState(bool value);
 
@@ -48,7 +48,7 @@ internal abstract class CosmeticOption : Widget, ICosmeticOption
 
     public void OnDeselected() => Set(ref _isSelected, false);
 
-    public void UpdateLockedState(bool value) => Set(ref _isUnlocked, value);
+    public void UpdateLockedState(bool isUnlocked) => Set(ref _isUnlocked, isUnlocked);
 
     public void UpdateEquippedState(bool value) => Set(ref _isEquipped, value);
 

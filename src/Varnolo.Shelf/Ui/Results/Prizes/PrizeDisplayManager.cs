@@ -18,7 +18,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
 
     private const float StepSeconds = .5f;
 
-    private readonly List<PrizeDisplay> _displayers = [];
+    private readonly List<PrizeDisplay> _displays = [];
     private Stageroutine? _showing;
     private Callback? _displayingCallback;
 
@@ -28,25 +28,27 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     public bool ShowClaimed { get; init; }
     public bool ClearOnDisable { get; init; } = true;
 
-    public IReadOnlyList<PrizeDisplay> PrizeDisplayers => _displayers;
+    /// <summary>All displays, including those that are still to appear.</summary>
+    public IReadOnlyList<PrizeDisplay> PrizeDisplayers => _displays;
 
+    /// <summary>Whether prizes are appearing one after another.</summary>
     public bool IsDisplayingAnimation => _showing != null;
 
     /// <summary>Adds prizes to those already shown. The returned callback is called once all of them are visible.</summary>
     public Callback DisplayPrizes(IEnumerable<Prize> prizes)
     {
         if (!ShowClaimed && prizeService != null) prizes = prizeService.FilterOutUniqueAndClaimed(prizes);
-        List<PrizeDisplay> displayers = [.. prizes.Select(AddOrMerge).Distinct()];
-        if (!Animated || !Node.ActiveInTree || displayers.Count == 0)
+        List<PrizeDisplay> displays = [.. prizes.Select(AddOrMerge).Distinct()];
+        if (!Animated || !Node.ActiveInTree || displays.Count == 0)
         {
-            foreach (var displayer in displayers) displayer.JustDisplay();
+            foreach (var display in displays) display.JustDisplay();
             Node.Active = true;
             return Callback.Instant;
         }
         SkipShowing();
         var shown = new Callback();
         _displayingCallback = shown;
-        _showing = StartRoutine(Show(displayers));
+        _showing = StartRoutine(Show(displays));
         return shown;
     }
 
@@ -64,14 +66,14 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     {
         if (_showing == null) return;
         _showing.Stop();
-        foreach (var displayer in _displayers) displayer.JustDisplay();
+        foreach (var display in _displays) display.JustDisplay();
         Complete();
     }
 
     public void Clear()
     {
-        foreach (var displayer in _displayers) displayer.Node.Destroy();
-        _displayers.Clear();
+        foreach (var display in _displays) display.Node.Destroy();
+        _displays.Clear();
     }
 
     protected override void OnDisable()
@@ -80,14 +82,14 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
         if (ClearOnDisable) Clear();
     }
 
-    private IEnumerator Show(List<PrizeDisplay> displayers)
+    private IEnumerator Show(List<PrizeDisplay> displays)
     {
-        foreach (var displayer in displayers)
+        foreach (var display in displays)
         {
-            displayer.DisplayAnimated();
+            display.DisplayAnimated();
             yield return Wait.Seconds(StepSeconds);
         }
-        yield return Wait.Seconds(displayers[^1].GetAnimatedTime());
+        yield return Wait.Seconds(displays[^1].GetAnimatedTime());
         Complete();
     }
 
@@ -105,16 +107,16 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     /// </summary>
     private PrizeDisplay AddOrMerge(Prize prize)
     {
-        if (_displayers.Find(other => CanMerge(other.Prize, prize)) is { } same)
+        if (_displays.Find(other => CanMerge(other.Prize, prize)) is { } same)
         {
             same.SetPrizeToDisplay(Add(same.Prize, prize));
             return same;
         }
-        var displayer = new PrizeDisplay(prize);
-        Node.Add((Stagenode)displayer);
-        _displayers.Add(displayer);
-        FindArrangement()?.OnPrizeDisplayerCreated(displayer);
-        return displayer;
+        var display = new PrizeDisplay(prize);
+        Node.Add((Stagenode)display);
+        _displays.Add(display);
+        FindArrangement()?.OnPrizeDisplayerCreated(display);
+        return display;
     }
 
     private PrizeArrangement? FindArrangement()

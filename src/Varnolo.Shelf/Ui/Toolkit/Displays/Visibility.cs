@@ -12,7 +12,7 @@ internal sealed class Visibility : Stagelet
         None = 0,
 
         /// <summary>
-        /// All nodes below this one, and this one itself. With <see cref="Mode.AllVisible"/>, a hidden node therefore stays hidden until other code shows it.
+        /// This node and all nodes below it, at any depth. With <see cref="Mode.AllVisible"/>, a hidden node therefore stays hidden until other code shows it.
         /// </summary>
         Children = 1,
 

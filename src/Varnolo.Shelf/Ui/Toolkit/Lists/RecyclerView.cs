@@ -70,7 +70,7 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         }
     }
 
-    private readonly Dictionary<Stagenode, T> _holders = [];
+    private readonly Dictionary<Stagenode, T> _rows = [];
 
     public abstract Stagenode OnCreateViewHolder();
 
@@ -82,9 +82,9 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
     {
         return $"Attached: {{{List(isHidden: false)}}} Pool: {{{List(isHidden: true)}}}";
 
-        string List(bool isHidden) => string.Concat(_holders.Values.Where(holder => holder.IsHidden() == isHidden)
-            .OrderBy(static holder => holder.CurrentIndex)
-            .Select(static holder => $"{holder.CurrentIndex},"));
+        string List(bool isHidden) => string.Concat(_rows.Values.Where(row => row.IsHidden() == isHidden)
+            .OrderBy(static row => row.CurrentIndex)
+            .Select(static row => $"{row.CurrentIndex},"));
     }
 
     /// <summary>For lists whose data has changed. Refreshes the list, and jumps to a position.</summary>
@@ -106,15 +106,15 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         var node = OnCreateViewHolder();
         // Calls the constructor of T that takes the row's node.
         var row = (T)Activator.CreateInstance(typeof(T), node)!;
-        _holders.Add(node, row);
+        _rows.Add(node, row);
         return node;
     }
 
     protected sealed override void OnBindElement(int index, int element, Stagenode instance)
     {
-        var holder = _holders[instance];
-        holder.LastIndex = holder.CurrentIndex;
-        holder.CurrentIndex = index;
-        OnBindViewHolder(holder, index);
+        var row = _rows[instance];
+        row.LastIndex = row.CurrentIndex;
+        row.CurrentIndex = index;
+        OnBindViewHolder(row, index);
     }
 }

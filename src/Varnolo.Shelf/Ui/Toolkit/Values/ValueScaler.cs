@@ -18,7 +18,7 @@ public class CurveValueScaler : ValueScaler
     public float MaxValue { get; set; }
     public int Steps { get; set; } = 10;
 
-    /// <summary>An alternative format for the numbers in a table. It is only used while the table is read.</summary>
+    /// <summary>Another way to specify the range in a table. When the table has been read, the range is copied from here, and this becomes null.</summary>
     public SerializedCurveValueScaler? Scaler { get; set; }
 
     public static float ScaleTo(float level, float baseValue, Curve curve, float maxValue, int steps) =>

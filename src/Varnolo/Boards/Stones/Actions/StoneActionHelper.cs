@@ -20,7 +20,11 @@ internal readonly record struct BounceParameters(float Height, float Frequency);
 /// <summary>The shapes of the stones' paths. Progress goes from 0 at the start to 1 at the end.</summary>
 internal static class StoneActionHelper
 {
+    /// <summary>The share of the path in which a wobble fades in or out.</summary>
     private const float FadeShare = .1f;
+
+    /// <summary>Shifts the vertical noise against the horizontal one, as a fraction of an oscillation.</summary>
+    private const float NoiseShiftY = .4f;
 
     /// <summary>The wobble's initial phase, and how much the phase increases along the whole path, in radians.</summary>
     private const float WobblePhase = 2.1991148f, WobbleFrequency = 6;
@@ -31,10 +35,10 @@ internal static class StoneActionHelper
     public static Vector2 ApplyNoise(Vector2 position, float progress, in NoiseParameters noise)
     {
         if (noise.AmplitudeX == 0 && noise.AmplitudeY == 0) return position;
-        var fade = FadeOut(progress);
-        return position + fade * new Vector2(
-            noise.AmplitudeX * MathF.Sin(MathF.Tau * (noise.Seed + noise.FrequencyX * progress)),
-            noise.AmplitudeY * MathF.Cos(MathF.Tau * (noise.Seed + noise.FrequencyY * progress + .4f)));
+        var phaseX = MathF.Tau * (noise.Seed + noise.FrequencyX * progress);
+        var phaseY = MathF.Tau * (noise.Seed + noise.FrequencyY * progress + NoiseShiftY);
+        var offset = new Vector2(noise.AmplitudeX * MathF.Sin(phaseX), noise.AmplitudeY * MathF.Cos(phaseY));
+        return position + FadeOut(progress) * offset;
     }
 
     public static Vector2 ApplyArc(Vector2 start, Vector2 target, float progress, in ArcParameters arc)
