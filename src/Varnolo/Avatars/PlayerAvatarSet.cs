@@ -43,16 +43,11 @@ public sealed class PlayerAvatarSet : Stagelet
         OpponentAvatar = new(this);
         PlayerHolder = new(this);
         VisibleSlots = [PlayerAvatar];
-        // The states only tell in which phase the match is. When it has a winner, the avatars cheer or are sad.
         Animator = new()
         {
             States = [.. Triggers.Select(static trigger => new AnimatorState(trigger, new Clip()))],
             Transitions = [.. Triggers.Select(static trigger => new AnimatorTransition(From: null, trigger, To: trigger))],
-            StateChanged = (previousState, state) =>
-            {
-                var hasWinner = state is PlayerVictorTrigger or OpponentVictorTrigger;
-                if (previousState != null && hasWinner) PlayVictorExpressions(isPlayerWinner: state == PlayerVictorTrigger);
-            },
+            StateChanged = OnPhaseChanged,
         };
     }
 
@@ -225,6 +220,13 @@ public sealed class PlayerAvatarSet : Stagelet
     {
         var backdrop = template.Mold.Instantiate(parent).Get<Backdrop>()!;
         return new BackdropOnStage(template, backdrop);
+    }
+
+    /// <summary>Lets the avatars cheer or be sad when the match has a winner.</summary>
+    private void OnPhaseChanged(string? previousPhase, string phase)
+    {
+        var hasWinner = phase is PlayerVictorTrigger or OpponentVictorTrigger;
+        if (previousPhase != null && hasWinner) PlayVictorExpressions(isPlayerWinner: phase == PlayerVictorTrigger);
     }
 
     private void PlayVictorExpressions(bool isPlayerWinner)

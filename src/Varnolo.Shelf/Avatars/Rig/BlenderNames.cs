@@ -16,7 +16,7 @@ public static class BlenderNames
             set => blender.SetsSource = value;
         }
 
-        public void PropagateBlendValue() => blender.CopyRatio();
+        public void PropagateBlendValue() => blender.ShareRatio();
 
         /// <summary>Whether this blender copies another one.</summary>
         public bool IsPropagated() => blender.CopiesOther;

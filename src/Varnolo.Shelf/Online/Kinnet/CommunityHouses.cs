@@ -77,11 +77,17 @@ internal static class CommunityHouses
             community.Syncer.UpdateHouse(house, tryChange)
                 .Then(() =>
                 {
-                    var previousContext = Community.SwitchContext(context);
-                    community.NotifyHouseUpdated(house);
-                    Community.SwitchContext(previousContext);
+                    NotifyWithContext(community, house, context);
                     community.RunRules(house, House.Rule.Trigger.DataChange);
                 })
                 .Catch(_ => community.ReportFail(new Fail.HouseUpdate<T>(house, tryChange)));
+    }
+
+    /// <summary>Tells the listeners that a house was updated. Meanwhile, they can read the reason from <c>Context</c>.</summary>
+    private static void NotifyWithContext<T>(Community community, T house, string? context)
+    {
+        var previousContext = Community.SwitchContext(context);
+        community.NotifyHouseUpdated(house);
+        Community.SwitchContext(previousContext);
     }
 }

@@ -71,6 +71,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         var layer = new Layer(control.Node, isLit: false);
         layer.Shapes.AddRange(part.AllBelow<AvatarShape>());
         _layers = [.. _layers, layer];
+        // Building the layers has also filled these two lists, so that only the new part is missing.
         _blenderSets = [.. BlenderSets, .. part.AllBelow<BlenderSet>()];
         _attaches = [.. Attaches, .. part.AllBelow<Attach>()];
         Version++;

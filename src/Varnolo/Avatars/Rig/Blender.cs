@@ -50,7 +50,7 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
     public void UpdateBlender()
     {
         if (!DisplayBlended) return;
-        CopyRatio();
+        ShareRatio();
         DisplayBlendTransforms();
     }
 
@@ -81,8 +81,9 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
     internal bool CopiesOther => Name.StartsWith(PropagationKeyword, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Gives this blender and its source the same ratio: the source's or, if <see cref="SetsSource"/> is true, this one's.</summary>
-    internal void CopyRatio()
+    internal void ShareRatio()
     {
+        // The name determines the source.
         ApplyNewName();
         if (Source == null) return;
         if (SetsSource) Source.Ratio = Ratio;

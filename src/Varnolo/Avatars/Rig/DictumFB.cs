@@ -64,7 +64,7 @@ public static partial class OvrinaU
             Update();
         }
 
-        /// <summary>Removes a value. If there is none with this key, only the list throws an exception.</summary>
+        /// <summary>Removes a value. If there is none with this key, avatar editors get an exception, and the game does nothing.</summary>
         public void Remove(float key)
         {
             if (Map is { } map) map.Remove(key);

@@ -22,7 +22,7 @@ internal static class MoverExtensions
             }
         }
 
-        /// <summary>Sets how the node moves. Doesn't start a move.</summary>
+        /// <summary>The same as setting <see cref="Mover.Movement"/>. Doesn't start a move.</summary>
         public void SetMovement(Movement movement) => mover.Movement = movement;
 
         /// <summary>Puts the node at the place of another one at once. This is usually the start of a move.</summary>

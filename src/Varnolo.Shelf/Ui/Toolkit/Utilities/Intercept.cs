@@ -29,7 +29,7 @@ internal sealed class Intercept
     /// <summary>Prepares a method for being replaced later.</summary>
     public static Intercept Method(Delegate method) => new(method);
 
-    /// <summary>Replaces a method at once. Unlike <see cref="StartIntercepting"/>, it leaves it to the first call to fail if the parameters differ.</summary>
+    /// <summary>Like <see cref="Method"/> and then <see cref="StartIntercepting"/>, but doesn't check that both methods have the same parameters.</summary>
     public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) =>
         new(methodToIntercept) { _replacement = interceptingMethod };
 
