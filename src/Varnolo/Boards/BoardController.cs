@@ -215,16 +215,18 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     {
         _willSowCapture = false;
         _hints?.ResetHints();
-        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
+        var match = VarnoloCoreService.LastGameMatchData;
+        if (match == null || !match.TryGetLastBoardState(out var board))
         {
             Log.Error("[BoardController] Failed to get match parameters/data/turn.");
             return;
         }
+        var parameters = match.MatchParameters;
         _isPlayersTurn = playerId == parameters.PlayerId;
         if (_isPlayersTurn)
         {
             Skin.SetPlayerTurn();
-            TutorialStepManager.For(parameters)?.BeginTurn(VarnoloCoreService.LastGameMatchData!);
+            TutorialStepManager.For(parameters)?.BeginTurn(match);
         }
         else Skin.SetOpponentTurn();
         _hints?.ShowHints(board, playerId, parameters);
@@ -235,9 +237,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private void HandleInvalidTap(int slotIndex)
     {
         PlayRefusal(slotIndex);
-        var match = VarnoloCoreService.LastGameMatchData;
+        if (VarnoloCoreService.LastGameMatchData is not { } match) return;
         if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board))
-            _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
+            _hints?.InviteToSow(board, turn.TurnPlayerId, match.MatchParameters);
     }
 
     private bool WillSowMoveResultInCapture(SowMoveData sow) =>
@@ -261,8 +263,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private void OnExtraMoveLanding()
     {
-        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)) return;
-        var side = BoardStateOperations.GetBoardSideForPlayer(turn.TurnPlayerId, parameters);
+        if (VarnoloCoreService.LastGameMatchData is not { } match || !match.TryGetLastTurn(out var turn)) return;
+        var side = BoardStateOperations.GetBoardSideForPlayer(turn.TurnPlayerId, match.MatchParameters);
         GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
     }
 
