@@ -73,7 +73,7 @@ internal sealed partial class Board
         MaximumWait: ai.MaxYieldingTimeSeconds,
         Timeout: Math.Max(1, ai.ThinkingTimeoutSeconds),
         PowerupThreshold: ai.PowerupsStoreCountDifferenceThreshold,
-        // The level gives the store difference at which the bot plays better as a negative number, because the bot is behind.
+        // The bot plays better once it's more than this many stones behind. Levels give the difference as a negative number.
         BoostScoreDifference: Math.Abs(level.LossDifficultyRampUpThreshold),
         BoostScoreAmount: level.LossDifficultyRampUpAmount);
 

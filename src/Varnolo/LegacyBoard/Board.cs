@@ -94,7 +94,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public INetworkedGameManager NetworkedGameManager => this;
 
     public (float Remaining, float Whole)? TurnTime =>
-        Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.DisplayedTime, clock.TimePerTurn) : null;
+        Flow is { IsPlaying: true, Clock: { HasTimeLimit: true } clock } ? (clock.DisplayedTime, clock.TimePerTurn) : null;
     public bool IsOwnTurn => Flow.IsOwnTurn;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 

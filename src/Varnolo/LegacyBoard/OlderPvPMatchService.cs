@@ -39,7 +39,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         {
             var isOpponentsTurn = flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: false };
             var clock = flow.Clock;
-            return isOpponentsTurn && clock.IsRunning && clock.Remaining < clock.OpponentTimeBuffer ? clock.Remaining : null;
+            return isOpponentsTurn && clock.HasTimeLimit && clock.Remaining < clock.OpponentTimeBuffer ? clock.Remaining : null;
         }
     }
 
@@ -186,13 +186,13 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     private async Task CorrectOwnTurn()
     {
         if (await RequestTimeLeft() is not { } secondsLeft) return;
-        flow.Clock.Correct(RefereeClock.GetSecondsToShow(secondsLeft));
+        flow.Clock.SetTimeLeft(RefereeClock.GetSecondsToShow(secondsLeft));
         _mayHaveMissedOwnTurn = false;
     }
 
     private async Task ProlongOpponentsTurn()
     {
-        if (await RequestTimeLeft() is { } secondsLeft) flow.Clock.Prolong(secondsLeft);
+        if (await RequestTimeLeft() is { } secondsLeft) flow.Clock.EnsureTimeLeft(secondsLeft);
     }
 
     /// <summary>Returns how many seconds the referee allows for this turn, or null if that's unknown or the turn has ended during the request.</summary>

@@ -116,7 +116,7 @@ internal sealed class FlowTrial : ILastChance
             if (random.Next(3) == 0) Flow.ContinueRound([2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0], Flow.Standings.Target + 10);
             else Flow.AcceptLoss();
         }
-        if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isInactive && Flow.Clock.IsRunning ? 29 : 1)) return;
+        if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isInactive && Flow.Clock.HasTimeLimit ? 29 : 1)) return;
         var me = Flow.Players[0];
         var boost = random.Next(5) == 0 ? PowerupRule.All[random.Next(PowerupRule.All.Length)].Id : null;
         Flow.SubmitMove(new(me.Id, random.Next(-1, 15), boost));

@@ -38,9 +38,10 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
         return results with { Prizes = prizes };
     }
 
-    /// <summary>Returns all prizes of a game, even those that the player hasn't received yet. Empty if none have been determined.</summary>
+    /// <summary>Returns the prizes of a game, whether they have been claimed or not. Empty if none have been determined.</summary>
     public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(FindPrizes(gameId) ?? []);
 
+    /// <summary>Grants the prizes that were determined for this game.</summary>
     public void ClaimPrizes(GameResults results) => ClaimPrizes(FindPrizes(results.Parameters.GameId) ?? []);
 
     public void ClaimPrizes(List<Prize> prizes)

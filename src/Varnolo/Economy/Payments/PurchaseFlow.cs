@@ -78,6 +78,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     private async Task<PurchaseResult> Pay(IPaymentData payment, RewardData rewards, Action? granted)
     {
         var uid = Guid.NewGuid().ToString();
+        // Set by OnProgress or StopWaiting, whichever comes first.
         var result = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
         var transactions = PaymentManager.TransactionModule;
         // This subscription ends with the purchase.
@@ -91,7 +92,9 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 
         void OnProgress(string _, Transaction transaction)
         {
-            if (transaction is { IsPending: true, IsPostponed: false }) return;
+            // If the items can't be granted now, don't wait for them. The next launch tries again.
+            var hasEnded = !transaction.IsPending || transaction.IsPostponed;
+            if (!hasEnded) return;
             var isComplete = transaction.TransactionState == TransactionState.Complete;
             result.TrySetResult(new PurchaseResult(isComplete, transaction.FailureReason, transaction.RewardData));
         }

@@ -61,8 +61,8 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
     }
 
     /// <summary>
-    /// Reads a state from the local save. An unknown text becomes <see cref="TransactionState.Complete"/>, so that players don't lose items they have paid for.
-    /// The next launch grants those that are missing, but none twice.
+    /// Reads a state from the local save. An unknown text becomes <see cref="TransactionState.Complete"/>, so that players don't lose items they have paid for:
+    /// at launch, the game grants the missing items of all completed purchases, but none twice.
     /// </summary>
     public static TransactionState ParseStringAsTransactionState(string? text)
     {

@@ -10,7 +10,8 @@ using Varnolo.Save.Data;
 namespace Varnolo.Economy.Payments;
 
 /// <summary>
-/// Converts the purchase log to and from its stored forms: the local text, the cloud's record and the older list in the player's profile.
+/// Converts the purchase log, <see cref="TransactionsData"/>, to and from its stored forms: the local text (<see cref="SerializableLog"/>), the cloud's record
+/// (<see cref="FirestoreTransactionsData"/>) and the older list in the player's profile (<see cref="PurchaseProfile"/>).
 /// </summary>
 internal static class TransactionForms
 {
@@ -135,7 +136,9 @@ internal static class TransactionForms
         return log;
     }
 
-    /// <summary>Adapts a log that an earlier version of the game saved. Such a log may lack claims or be in another order.</summary>
+    /// <summary>Adapts a log that an earlier version of the game saved.</summary>
+    /// <param name="hasClaims">Whether the log lists the rewards that were granted. See <see cref="TransactionsData.Claims"/>.</param>
+    /// <param name="isInOrder">Whether the log starts with the oldest purchase.</param>
     private static void Upgrade(TransactionsData log, bool hasClaims, bool isInOrder)
     {
         if (!hasClaims)

@@ -8,7 +8,9 @@ using Varnolo.Save;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>Processes every open purchase until it has ended.</summary>
+/// <summary>
+/// Processes every open purchase until it has ended. Each purchase has its own uid. A payment ID is a currency or a product, so purchases can share it.
+/// </summary>
 public interface ITransactionModule : IService
 {
     /// <summary>
@@ -44,8 +46,10 @@ public interface ITransactionModule : IService
 /// </summary>
 internal sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule
 {
-    /// <summary>The purchases that haven't ended yet, by id.</summary>
+    /// <summary>The purchases that haven't ended yet, by uid.</summary>
     private readonly Dictionary<string, OpenPurchase> _open = [];
+
+    /// <summary>The buyers' callbacks, by the uid of the purchase.</summary>
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
 
     /// <summary>Orders that need no further action until the next launch.</summary>

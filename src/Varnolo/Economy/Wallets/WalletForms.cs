@@ -166,9 +166,11 @@ internal static class WalletForms
         }
     }
 
+    /// <summary>Reads the older form with a single list, in which all items are currencies.</summary>
     private static WalletData FromSingleList(FirestoreWalletData record) =>
         new([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))]);
 
+    /// <summary>Reads today's form. Throws if a currency or cosmetic item has no ID, but skips generic items without one.</summary>
     private static WalletData FromListsByKind(FirestoreWalletData record)
     {
         var wallet = new WalletData();

@@ -34,7 +34,7 @@ internal sealed class BotPlayer(BoardFlow flow, FlowScheduler scheduler)
     /// <param name="isNewTurn">Whether to drop the rest of the bot's old plan.</param>
     public void BeginTurn(bool isNewTurn)
     {
-        float? secondsLeft = flow.Clock.IsRunning ? flow.Clock.Remaining : null;
+        float? secondsLeft = flow.Clock.HasTimeLimit ? flow.Clock.Remaining : null;
         Ai?.BeginTurn(flow.CreateMindBoard(Player, usePowerups: true), isNewTurn, scheduler.Now, secondsLeft);
     }
 

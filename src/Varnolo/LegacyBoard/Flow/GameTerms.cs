@@ -15,7 +15,7 @@ internal sealed record GameTerms
     /// <summary>The connection to the opponent's machine, or null if both play on this one.</summary>
     public INetworkInterface<BoardMove>? Network { get; init; }
 
-    /// <summary>The initial stones of the earlier rounds, if they differ from those of the last one.</summary>
+    /// <summary>The initial stones of the first rounds, in order. All later rounds start with those in <see cref="Match"/>.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
     public int Rounds { get; init; } = 1;
     public bool HasCaptures { get; init; } = true;
@@ -42,7 +42,8 @@ internal sealed record GameTerms
     /// <summary>Creates the board for the start of a round.</summary>
     public BoardState CreateBoard(int round)
     {
-        var (pits1, pits2) = round < EarlierBoards.Count ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
+        var hasOwnStones = round < EarlierBoards.Count;
+        var (pits1, pits2) = hasOwnStones ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
         // The players take turns starting the rounds.
         var startingPlayerId = Match.StartingPlayerId ?? Match.Player1Id;
         var otherPlayerId = startingPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;

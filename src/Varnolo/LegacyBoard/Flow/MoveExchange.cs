@@ -57,7 +57,7 @@ internal sealed class MoveExchange(BoardFlow flow)
     /// <summary>Expects the active player's move within their time.</summary>
     public void BeginTurn(TurnClock clock)
     {
-        if (clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(clock.Remaining, clock.TimePerTurn)));
+        if (clock.HasTimeLimit) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(clock.Remaining, clock.TimePerTurn)));
     }
 
     public void End()

@@ -43,10 +43,12 @@ internal sealed class MindRanker : Ranker
         var stores = boards.Select(static board => board.Stones[BoardRing.StoreOf(board.MindPlayer)]).ToList();
         var index = stores.IndexOf(store);
         if (index < 0) return 0;
+        var isBest = index == 0;
+        if (isBest) return 1;
+
+        // The further down the list, the lower the rating.
         var rating = 1 - index / (float)stores.Count;
         var bestStore = stores[0];
-        if (store == bestStore) return rating;
-
         // A turn with fewer stones gets back a little of its lost rating, and oddly more if it has fewer. It hardly matters, since the share is small.
         var shortfall = bestStore - store;
         var lostRating = 1 - rating;

@@ -11,6 +11,7 @@ internal sealed class TurnClock
     /// </summary>
     public const int MaxIgnoredTurns = 3;
 
+    /// <summary>The extra time in this turn: 0 in the local player's turns.</summary>
     private float _buffer;
     private bool _isCounting;
 
@@ -32,7 +33,7 @@ internal sealed class TurnClock
 
     /// <summary>Whether the local player has forfeited the game by letting too many turns time out.</summary>
     public bool HasForfeited => IgnoredTurns >= MaxIgnoredTurns;
-    public bool IsRunning => TimePerTurn > 0;
+    public bool HasTimeLimit => TimePerTurn > 0;
 
     /// <param name="timePerTurn">In seconds, or 0 for no limit.</param>
     public void Begin(float timePerTurn, float opponentTimeBuffer)
@@ -47,21 +48,21 @@ internal sealed class TurnClock
     {
         _buffer = isOwnTurn ? 0 : OpponentTimeBuffer;
         Remaining = TimePerTurn + _buffer;
-        _isCounting = IsRunning;
+        _isCounting = HasTimeLimit;
     }
 
     /// <summary>Adds time for an extra move in the same turn.</summary>
     public void Extend(float seconds) => Remaining = Math.Clamp(Remaining + seconds, 0, TimePerTurn + _buffer);
 
     /// <summary>Ensures that at least this many seconds are left, as reported by the referee.</summary>
-    public void Prolong(float seconds)
+    public void EnsureTimeLeft(float seconds)
     {
         Remaining = Math.Max(Remaining, Math.Min(seconds, TimePerTurn) + _buffer);
-        _isCounting = IsRunning;
+        _isCounting = HasTimeLimit;
     }
 
     /// <summary>Sets the remaining time to the referee's value, even if that's less than before.</summary>
-    public void Correct(float seconds)
+    public void SetTimeLeft(float seconds)
     {
         if (_isCounting) Remaining = Math.Clamp(seconds, 0, TimePerTurn) + _buffer;
     }

@@ -57,26 +57,24 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
     {
         var transfers = step.Transfers;
         var movedStones = Apply(transfers);
-        for (var i = 0; i < transfers.Length; i++)
-            if (transfers[i].From != Transfer.Nowhere)
-                skin.GetSlotAgent(rotate(transfers[i].From)).UnassignStones(movedStones[i].Select(static stone => stone.Id));
-        for (var i = 0; i < transfers.Length; i++) Animate(step.Kind, transfers[i], movedStones[i]);
+        foreach (var (transfer, stones) in transfers.Zip(movedStones))
+            if (transfer.From != Transfer.Nowhere) skin.GetSlotAgent(rotate(transfer.From)).UnassignStones(GetIds(stones));
+        foreach (var (transfer, stones) in transfers.Zip(movedStones)) Animate(step.Kind, transfer, stones);
     }
 
     /// <summary>Updates the slots, but not the screen. Returns the stones that each transfer moves.</summary>
     private SlotEntity[][] Apply(Transfer[] transfers)
     {
-        var stones = new SlotEntity[transfers.Length][];
         var slots = _stones.CopySlots();
-        for (var i = 0; i < transfers.Length; i++) stones[i] = TakeStones(slots, transfers[i]);
-        for (var i = 0; i < transfers.Length; i++)
+        SlotEntity[][] movedStones = [.. transfers.Select(transfer => TakeStones(slots, transfer))];
+        foreach (var (transfer, stones) in transfers.Zip(movedStones))
         {
-            if (transfers[i].To == Transfer.Nowhere) continue;
-            var to = rotate(transfers[i].To);
-            slots[to] = slots[to].Plus(stones[i]);
+            if (transfer.To == Transfer.Nowhere) continue;
+            var to = rotate(transfer.To);
+            slots[to] = slots[to].Plus(stones);
         }
         _stones = new(slots);
-        return stones;
+        return movedStones;
     }
 
     /// <summary>Removes the stones of a transfer from their slot and returns them. If they don't come from the board, creates new ones.</summary>
@@ -101,25 +99,25 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
 
     private void Animate(BoardStepKind kind, Transfer transfer, SlotEntity[] stones)
     {
-        if (transfer.From == Transfer.Nowhere)
-        {
-            var target = rotate(transfer.To);
-            _animator.PopulateSlot(target, _stones.Slots[target].WithStones(stones));
-            return;
-        }
-        string[] ids = [.. stones.Select(static stone => stone.Id)];
-        if (transfer.To != Transfer.Nowhere)
-        {
-            _animator.Throw(ids, rotate(transfer.To), static () => new ArcParameters(Height: 2.5f), noise: .03f);
-            return;
-        }
-        var slot = skin.GetSlotAgent(rotate(transfer.From));
-        foreach (var (_, agent) in _animator.TakeAgents(ids))
+        if (transfer.From == Transfer.Nowhere) AddToScreen(rotate(transfer.To), stones);
+        else if (transfer.To == Transfer.Nowhere) RemoveFromScreen(rotate(transfer.From), stones, kind);
+        else _animator.Throw(GetIds(stones), rotate(transfer.To), static () => new ArcParameters(Height: 2.5f), noise: .03f);
+    }
+
+    private void AddToScreen(int screenSlot, SlotEntity[] stones) =>
+        _animator.PopulateSlot(screenSlot, _stones.Slots[screenSlot].WithStones(stones));
+
+    private void RemoveFromScreen(int screenSlot, SlotEntity[] stones, BoardStepKind kind)
+    {
+        var slot = skin.GetSlotAgent(screenSlot);
+        foreach (var (_, agent) in _animator.TakeAgents(GetIds(stones)))
         {
             if (kind == BoardStepKind.Payment) agent.SetAction(new StoneDespawnAction(slot, _animator.Speed));
             else agent.SetAction(new StoneDestroyAction(slot, _animator.Speed));
         }
     }
+
+    private static string[] GetIds(SlotEntity[] stones) => [.. stones.Select(static stone => stone.Id)];
 
     private BoardStateData CreateStones(BoardState state) => BoardStateBuilder.BuildBoardState(CountOnScreen(state));
 

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LiveOps.Consent;
 
-/// <summary>The platform-specific part of asking for permission to track the player.</summary>
+/// <summary>The platform-specific part of asking for permission to track the player ("ATT").</summary>
 internal interface IATTViewModule
 {
     /// <summary>Asks for permission if the system has a prompt for that. Returns false if the game must first show its own explanation.</summary>
@@ -100,7 +100,7 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
 
     protected override void UpdateView() => _attViewModule.UpdateModule();
 
-    /// <summary>Called when the player must be asked for permission, which never happens on desktop systems.</summary>
+    /// <summary>Asks the player for permission to track them. Never called on desktop systems.</summary>
     private async void OnServiceTrigger()
     {
         var needsExplanation = !_attViewModule.TryShowATTPrompt();

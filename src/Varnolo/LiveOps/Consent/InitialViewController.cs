@@ -9,7 +9,10 @@ public enum InitialPrompts { None, ATT, Update, Error }
 
 internal interface IInitialViewController : IService
 {
+    /// <summary>Sets the prompts that can be shown, and how they appear and disappear.</summary>
     void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData);
+
+    /// <summary>Called in every frame by the <see cref="InitialUIController"/>.</summary>
     void UpdateController();
 
     /// <summary>Completes when the prompt starts to appear. Gives up if another transition takes longer than five seconds.</summary>
@@ -37,20 +40,24 @@ internal sealed class InitialViewController(TimeProvider? clock = null) : BaseSe
 
     public async Task ShowPromptView(InitialPrompts prompt)
     {
-        var startTime = _clock.GetTimestamp();
-        while (IsPromptTransitioning)
-        {
-            if (_clock.GetElapsedTime(startTime) >= Timeout)
-            {
-                Log.Warning($"[ATT] Timed out waiting to show {prompt}");
-                return;
-            }
-            await Task.Delay(PollInterval, _clock);
-        }
-        _promptViewController?.Show(prompt, _transition.OnClip, _transition.OffClip, immediate: false);
+        var isReady = await WaitForTransition();
+        if (isReady) _promptViewController?.Show(prompt, _transition.OnClip, _transition.OffClip, immediate: false);
+        else Log.Warning($"[ATT] Timed out waiting to show {prompt}");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    /// <summary>Waits until no prompt is appearing or disappearing. Returns false if that takes too long.</summary>
+    private async Task<bool> WaitForTransition()
+    {
+        var startTime = _clock.GetTimestamp();
+        while (IsPromptTransitioning)
+        {
+            if (_clock.GetElapsedTime(startTime) >= Timeout) return false;
+            await Task.Delay(PollInterval, _clock);
+        }
+        return true;
+    }
 }
 
 /// <summary>Finds the prompts below its node, passes them to the <see cref="InitialViewController"/>, and updates it in every frame.</summary>

@@ -39,7 +39,7 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
         best = default;
         if (Kinds.Find(liveEventType) is not { } kind || liveEvents.Count == 0) return false;
         // The lowest number is the highest priority.
-        best = liveEvents.MinBy(liveEvent => GetVariant(kind, liveEvent).Priority) with { LiveEventType = liveEventType };
+        best = liveEvents.MinBy(liveEvent => GetVariant(kind, liveEvent).Priority);
         return true;
     }
 

@@ -122,18 +122,20 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         }
     }
 
+    /// <summary>Returns the hour at which the event ends each day. Hours that span midnight aren't supported: the event then runs all day.</summary>
+    private static int FindLastHourOfDay(int startHour, int endHour)
+    {
+        var spansMidnight = LimitHour(startHour) > LimitHour(endHour);
+        return spansMidnight ? LastHour : LimitHour(endHour);
+    }
+
     /// <summary>
     /// Returns when the run ends: today at its end hour or, if it has none, on its last day at 23:00. An event that runs all the time ends with its dates, if
     /// they have an end.
     /// </summary>
     private static DateTime CalculateNextEndDateTime(SpecificDate dates, WeeklyRecurrence week, DateTime checkpoint)
     {
-        if (week.EndHour is { } hour)
-        {
-            var endHour = LimitHour(hour);
-            var spansMidnight = LimitHour(week.StartHour ?? 0) > endHour;
-            return checkpoint.Date.AddHours(spansMidnight ? LastHour : endHour);
-        }
+        if (week.EndHour is { } endHour) return checkpoint.Date.AddHours(FindLastHourOfDay(week.StartHour ?? 0, endHour));
         var skipsWeeks = SkipsWeeks(week);
         var runsAllTheTime = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
         if (runsAllTheTime) return dates.EndDateTime ?? SchedulingStrategySelector.Unlimited;
@@ -171,7 +173,8 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
         endDateTime = SchedulingStrategySelector.Unlimited;
         if (scheduledData.CoolDownMinutes is not { } minutes || minutes < 1) return true;
         if (!displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var lastShown)) return true;
-        if ((checkpointDateTime - lastShown).TotalMinutes <= minutes) return false;
+        var isStillWaiting = (checkpointDateTime - lastShown).TotalMinutes <= minutes;
+        if (isStillWaiting) return false;
         endDateTime = lastShown.AddMinutes(minutes);
         return true;
     }

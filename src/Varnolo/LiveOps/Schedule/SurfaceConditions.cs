@@ -68,12 +68,11 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     /// <summary>The rows of the table whose feature isn't switched off.</summary>
-    private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(IsSwitchedOn);
+    private IEnumerable<SurfaceConditionsData> SwitchedOnRows => Table.GetSurfaceConditionsData().Where(IsSwitchedOn);
 
     public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger)
     {
-        var name = trigger.ToString();
-        return [.. Conditions.Where(row => row.SurfacingTriggers.Contains(name))
+        return [.. SwitchedOnRows.Where(row => HasTrigger(row, trigger))
             .DistinctBy(static row => row.LiveEventType)
             .Where(IsOffCoolDown)
             .Select(static row => row.ConvertLiveEventType())];
@@ -82,7 +81,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
     public RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> runningEvents)
     {
         // The most important type has the lowest number.
-        foreach (var row in Conditions.OrderBy(static row => row.Priority))
+        foreach (var row in SwitchedOnRows.OrderBy(static row => row.Priority))
         {
             var type = row.ConvertLiveEventType();
             foreach (var runningEvent in runningEvents)
@@ -91,11 +90,15 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
         return default;
     }
 
-    public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>
-        Table.GetSurfaceConditionsData()
-            .FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType)?.SurfacingTriggers.Contains(trigger.ToString()) == true;
+    public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType)
+    {
+        var conditions = Table.GetSurfaceConditionsData().FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType);
+        return conditions != null && HasTrigger(conditions, trigger);
+    }
 
     protected override Task OnInitialize() => Task.WhenAll(Table.Initialize(), Features.Initialize());
+
+    private static bool HasTrigger(SurfaceConditionsData row, SurfacingTriggerType trigger) => row.SurfacingTriggers.Contains(trigger.ToString());
 
     private bool IsSwitchedOn(SurfaceConditionsData row)
     {

@@ -153,6 +153,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     private IReadOnlyList<PaidChest> GrantReward()
     {
         if (_data.OutstandingReward is not { } reward) return [];
+        // EndActiveTournament saves a tournament and its reward together, so the reward belongs to the last one.
         var finished = _data.Historic.LastOrDefault();
         Change(static data => data.OutstandingReward = null);
         var items = (reward.RewardItems ?? []).Select(static item => item.ToRewardItem()).OfType<RewardItem>();

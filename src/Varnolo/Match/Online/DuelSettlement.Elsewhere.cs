@@ -37,12 +37,7 @@ public sealed partial class DuelSettlement
         var hasExpired = !SavedMoves.IsRemembered(wonDuel);
         if (hasExpired) return;
         if (OwnCloud.OpenFormer(wonDuel.Cloud!) is not { } cloud) return;
-        var result = await FindResult(wonDuel, cloud);
-        while (result == null && !_isDisposed)
-        {
-            await Task.Delay(Pause, _clock);
-            result = await FindResult(wonDuel, cloud);
-        }
+        var result = await WaitForResult(wonDuel, cloud);
         // Dispose the cloud on a worker thread, because closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _isDisposed) return;
@@ -54,6 +49,18 @@ public sealed partial class DuelSettlement
         };
         Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {wonDuel.Cloud}: {outcome}");
         PayReplacedDuel(wonDuel.MatchId, result);
+    }
+
+    /// <summary>Tries again until the cloud is available. Returns null only if the game ends before that.</summary>
+    private async Task<DuelResult?> WaitForResult(UnsentMoves wonDuel, ICloud cloud)
+    {
+        var result = await FindResult(wonDuel, cloud);
+        while (result == null && !_isDisposed)
+        {
+            await Task.Delay(Pause, _clock);
+            result = await FindResult(wonDuel, cloud);
+        }
+        return result;
     }
 
     /// <returns>Null while the cloud is unavailable. Void if the cloud has no result or knows the player under another ID.</returns>

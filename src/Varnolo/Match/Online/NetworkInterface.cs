@@ -139,11 +139,13 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     private static CloudPath GetActionSubmissions(string matchId, string playerId) => GetMatchDocument(matchId).Child(playerId);
 
+    /// <summary>Sends a move once the previous one has been sent or has failed.</summary>
     private async Task SendAfter(Task previousSend, string matchId, IStateDiff diff)
     {
         _unsent.Enqueue(diff);
         await previousSend.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash());
+        var hashBeforeMove = diff.GetRootHash();
+        var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(hashBeforeMove);
         var fields = new Dictionary<string, object?>
         {
             [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),

@@ -97,13 +97,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
-        // There is one overload for bots and one for people.
-        var hasStarted = duel.OpponentProfile switch
-        {
-            CharacterProfile bot => GameModeManager.LaunchGameMode(duel.Parameters, bot),
-            PvpOpponentProfile person => GameModeManager.LaunchGameMode(duel.Parameters, person),
-            _ => false,
-        };
+        var hasStarted = TryLaunch(duel);
         if (!hasStarted)
         {
             // Return the reserved life, and leave the match.
@@ -130,6 +124,14 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
             new Subscription(() => Hooks.OnApplicationQuitEvent -= OnGameClosed));
         return Task.CompletedTask;
     }
+
+    /// <summary>Shows the board and starts the match. There is one overload for bots and one for people.</summary>
+    private bool TryLaunch(OnlineDuel duel) => duel.OpponentProfile switch
+    {
+        CharacterProfile bot => GameModeManager.LaunchGameMode(duel.Parameters, bot),
+        PvpOpponentProfile person => GameModeManager.LaunchGameMode(duel.Parameters, person),
+        _ => false,
+    };
 
     /// <summary>Leaves the match when the player closes the game, so that the opponent doesn't have to wait.</summary>
     private void OnGameClosed()

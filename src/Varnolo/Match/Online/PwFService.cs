@@ -189,6 +189,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         return Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod) ? paymentMethod : InGameSpendMethod.Free;
     }
 
+    /// <summary>
+    /// Opens a room and starts to wait for a friend. If the player closes the room or opens another one before its code arrives, it isn't used.
+    /// </summary>
     private async Task RequestRoom(Task previousRequest)
     {
         RoomID = null;
