@@ -57,7 +57,7 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         {
             await ReassignDuelsOfMovedCloud();
             if (await SendUnbooked() is { } lastResult) return lastResult;
-            // Another call may have reported the new duel while this one was waiting. If it's sent again, the cloud only repeats its answer.
+            // Another call may have reported the new duel while this one was waiting. Send it again to get its result: the cloud only repeats its answer.
             var wasAlreadyReported = newDuel != null && !Unbooked.Contains(newDuel);
             return wasAlreadyReported ? await Send(newDuel!) : null;
         }

@@ -52,7 +52,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public InGameSpendMethod CurrentSpendMethod { get; private set; } = InGameSpendMethod.Free;
 
-    /// <summary>The room's code. Null while the cloud is creating the room, and empty if there is no room.</summary>
+    /// <summary>The room's code. Empty if there is no room, and null while the cloud is creating it or if that has failed.</summary>
     public string? RoomID { get; private set; } = "";
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
@@ -201,17 +201,17 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // Start to wait for the friend. The search only contacts the cloud when all earlier ones have ended.
         MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
         await WaitForEarlierRooms(previousRequest);
-        if (!IsStillWanted()) return;
+        var isStillWanted = IsLatestRoom() && IsWaitingForCode;
+        if (!isStillWanted) return;
 
         var answer = await RequestRoomCode();
-        if (HasOpenedAnother()) return;
-        if (IsStillWanted()) OnRoomRequested(answer.Code);
+        if (!IsLatestRoom()) return;
+        // The player may have closed the room in the meantime.
+        if (IsWaitingForCode) OnRoomRequested(answer.Code);
         // The event always reports a free room, even if the player has paid for it.
         Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
 
-        bool HasOpenedAnother() => roomNumber != _roomNumber;
-        // When the player closes the room, they no longer wait for a code.
-        bool IsStillWanted() => IsWaitingForCode && !HasOpenedAnother();
+        bool IsLatestRoom() => roomNumber == _roomNumber;
     }
 
     /// <summary>
