@@ -139,7 +139,7 @@ static class OnlineEntries
     private static void ShowLeagues(HeadlessHost host, int trophies, int maxTrophies)
     {
         Open(host, GameMenu.Pvp, trophies);
-        Get<DuelRankManager>().TestRanks = (trophies, maxTrophies);
+        Get<DuelRankManager>().TestTrophies = (trophies, maxTrophies);
         Get<UIService>().GoToMenu(GameMenu.LeagueRoad);
         host.Run(.5f);
     }

@@ -11,11 +11,11 @@ namespace Varnolo.Match.Online;
 /// </summary>
 internal sealed class PwfSaveData : SaveData
 {
-    public PwfSaveData(int usedRooms, DateTime cooldownStart, int totalRooms)
+    public PwfSaveData(int usedFreeRoomGeneration, DateTime lastFreeRoomGenerationTime, int roomGenerationCount)
     {
-        UsedFreeRoomGeneration = Math.Max(0, usedRooms);
-        LastFreeRoomGenerationTime = cooldownStart;
-        RoomGenerationCount = Math.Max(0, totalRooms);
+        UsedFreeRoomGeneration = Math.Max(0, usedFreeRoomGeneration);
+        LastFreeRoomGenerationTime = lastFreeRoomGenerationTime;
+        RoomGenerationCount = Math.Max(0, roomGenerationCount);
         MarkAsDirty();
     }
 
@@ -49,39 +49,27 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
 
     public override string DataFieldName => Constants.PwfData;
 
+    /// <summary>The player's free rooms, created when they are first needed.</summary>
     private PwfSaveData Record => _data ??= CreateEmptyData();
-
-    private int UsedRooms
-    {
-        get => Record.UsedFreeRoomGeneration;
-        set => Record.UsedFreeRoomGeneration = value;
-    }
-
-    /// <inheritdoc cref="PwfSaveData.LastFreeRoomGenerationTime"/>
-    private DateTime CooldownStart
-    {
-        get => Record.LastFreeRoomGenerationTime;
-        set => Record.LastFreeRoomGenerationTime = value;
-    }
 
     private DateTime Now => _clock.GetUtcNow().UtcDateTime;
 
     public void UseFreeRoomGeneration()
     {
         // Players get one room back at a time, so a waiting time that has already begun goes on.
-        if (UsedRooms == 0) CooldownStart = Now;
-        UsedRooms++;
+        if (Record.UsedFreeRoomGeneration == 0) Record.LastFreeRoomGenerationTime = Now;
+        Record.UsedFreeRoomGeneration++;
         Record.RoomGenerationCount++;
         ScheduleSave();
-        Log.Info($"[PwfSaveDataProvider] Free room generation used. Total used: {UsedRooms}");
+        Log.Info($"[PwfSaveDataProvider] Free room generation used. Total used: {Record.UsedFreeRoomGeneration}");
     }
 
     public void ReturnFreeRoomGeneration()
     {
-        if (UsedRooms == 0) return;
-        UsedRooms--;
+        if (Record.UsedFreeRoomGeneration == 0) return;
+        Record.UsedFreeRoomGeneration--;
         Record.RoomGenerationCount = Math.Max(0, Record.RoomGenerationCount - 1);
-        if (UsedRooms == 0) CooldownStart = DateTime.MinValue;
+        if (Record.UsedFreeRoomGeneration == 0) Record.LastFreeRoomGenerationTime = DateTime.MinValue;
         ScheduleSave();
     }
 
@@ -92,26 +80,26 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
             Log.Warning("[PwfSaveDataProvider] Invalid cooldown hours. Must be positive.");
             return;
         }
-        if (UsedRooms == 0) return;
-        if (CooldownStart == DateTime.MinValue)
+        if (Record.UsedFreeRoomGeneration == 0) return;
+        if (Record.LastFreeRoomGenerationTime == DateTime.MinValue)
         {
             Log.Warning("[PwfSaveDataProvider] Last generation time not set properly");
             return;
         }
         // If the clock has been set back, players shouldn't have to wait until it has caught up.
-        if (CooldownStart > Now)
+        if (Record.LastFreeRoomGenerationTime > Now)
         {
-            CooldownStart = Now;
+            Record.LastFreeRoomGenerationTime = Now;
             ScheduleSave();
         }
         var cooldown = TimeSpan.FromHours(cooldownHours);
-        var elapsed = Now - CooldownStart;
+        var elapsed = Now - Record.LastFreeRoomGenerationTime;
         if (elapsed < cooldown) return;
-        var restoredRooms = (int)Math.Min(UsedRooms, elapsed.Ticks / cooldown.Ticks);
-        UsedRooms -= restoredRooms;
+        var restoredRooms = (int)Math.Min(Record.UsedFreeRoomGeneration, elapsed.Ticks / cooldown.Ticks);
+        Record.UsedFreeRoomGeneration -= restoredRooms;
         // The time since the last restored room counts towards the next one.
         var timeTowardsNext = TimeSpan.FromTicks(elapsed.Ticks % cooldown.Ticks);
-        CooldownStart = UsedRooms > 0 ? Now - timeTowardsNext : DateTime.MinValue;
+        Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? Now - timeTowardsNext : DateTime.MinValue;
         Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {restoredRooms} free rooms");
         ScheduleSave();
     }
@@ -136,9 +124,9 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         {
             _data = JsonConvert.DeserializeObject<StoredRooms>(serializedData) is { } stored
                 ? new(
-                    usedRooms: stored.UsedFreeRoomGeneration,
-                    cooldownStart: DateTime.SpecifyKind(stored.LastFreeRoomGenerationTime, DateTimeKind.Utc),
-                    totalRooms: stored.RoomGenerationCount)
+                    usedFreeRoomGeneration: stored.UsedFreeRoomGeneration,
+                    lastFreeRoomGenerationTime: DateTime.SpecifyKind(stored.LastFreeRoomGenerationTime, DateTimeKind.Utc),
+                    roomGenerationCount: stored.RoomGenerationCount)
                 : CreateEmptyData();
         }
         catch (JsonException exception)
@@ -160,18 +148,18 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestorePwfData stored) return ConversionResult.InvalidData("PwfData is not of expected type");
-        var cooldownStart = stored.LastFreeRoomGenerationTime.ToDateTime();
-        if (cooldownStart > Now)
+        var lastGenerationTime = stored.LastFreeRoomGenerationTime.ToDateTime();
+        if (lastGenerationTime > Now)
         {
-            Log.Warning($"[PwfData] {nameof(stored.LastFreeRoomGenerationTime)} is in the future ({cooldownStart}), using current time");
-            cooldownStart = Now;
+            Log.Warning($"[PwfData] {nameof(stored.LastFreeRoomGenerationTime)} is in the future ({lastGenerationTime}), using current time");
+            lastGenerationTime = Now;
         }
-        _data = new(usedRooms: stored.UsedFreeRoomGeneration, cooldownStart, totalRooms: stored.RoomGenerationCount);
-        Log.Info($"[PwfData] Successfully loaded - Used: {_data.UsedFreeRoomGeneration}, Last Time: {cooldownStart:yyyy-MM-dd HH:mm:ss}, Count: {_data.RoomGenerationCount}");
+        _data = new(usedFreeRoomGeneration: stored.UsedFreeRoomGeneration, lastGenerationTime, roomGenerationCount: stored.RoomGenerationCount);
+        Log.Info($"[PwfData] Successfully loaded - Used: {_data.UsedFreeRoomGeneration}, Last Time: {lastGenerationTime:yyyy-MM-dd HH:mm:ss}, Count: {_data.RoomGenerationCount}");
         return ConversionResult.Success();
     }
 
-    protected override PwfSaveData CreateEmptyData() => new(usedRooms: 0, cooldownStart: DateTime.MinValue, totalRooms: 0);
+    protected override PwfSaveData CreateEmptyData() => new(usedFreeRoomGeneration: 0, lastFreeRoomGenerationTime: DateTime.MinValue, roomGenerationCount: 0);
 
     private void ScheduleSave()
     {

@@ -100,9 +100,10 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSend, Task.Delay(ExitTimeout)));
     }
 
+    /// <summary>Returns the match after which the player hasn't declined a rematch yet, or null if there is none.</summary>
     private DuelTerms? FindMatchToDecline()
     {
-        // The last match may still be running, so it needn't be open for an answer yet.
+        // While the last match is still running, it isn't open for an answer yet.
         if (LastMatch is { } last && last.MatchId != _declinedMatchId) return last;
         return _openMatch;
     }

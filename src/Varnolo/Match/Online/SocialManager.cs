@@ -16,7 +16,9 @@ public sealed class SocialManager
     private readonly Community _community = new();
     private ICloud _cloud = null!;
     private CharacterManager _characters = null!;
-    private bool _isStarted;
+
+    /// <summary>Whether the community has been told to connect to the cloud. It may be connected by now.</summary>
+    private bool _isConnecting;
 
     /// <summary>Notified when the community has been loaded and <see cref="Self"/> is available.</summary>
     public interface InitializeListener
@@ -29,7 +31,7 @@ public sealed class SocialManager
     {
         get
         {
-            StartOnce();
+            ConnectOnFirstUse();
             return _community;
         }
     }
@@ -40,6 +42,7 @@ public sealed class SocialManager
     /// <summary>Whether the player is probably about to be online, because they were in an earlier session.</summary>
     public bool ShouldWaitForMultiplayer => _characters.Player is { LastSessionPlayFabPlayerId.Length: > 0 };
 
+    /// <summary>Only makes this manager available. The community connects when it's first used.</summary>
     public override void Initialize() => Instance = this;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -52,7 +55,7 @@ public sealed class SocialManager
     public void AddInitializeListener(InitializeListener listener)
     {
         _initializeListeners.AddOnce(listener);
-        StartOnce();
+        ConnectOnFirstUse();
     }
 
     public void RemoveInitializeListener(InitializeListener listener) => _initializeListeners.Remove(listener);
@@ -69,10 +72,10 @@ public sealed class SocialManager
     // Nothing to do, because the next change writes the whole record again.
     void Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>.OnFail(Fail.UserUpdate<ExtendedOnlinePlayer> fail) { }
 
-    private void StartOnce()
+    private void ConnectOnFirstUse()
     {
-        if (_isStarted) return;
-        _isStarted = true;
+        if (_isConnecting) return;
+        _isConnecting = true;
         var syncer = new FirebaseRealtimeDatabaseSyncer(_cloud, BuildInfo.ApplicationVersion);
         var newcomer = _community.PrepareExtendedUser<ExtendedOnlinePlayer>();
         newcomer.External.name = $"Player#{System.Random.Shared.Next(1000, 10000)}";

@@ -41,8 +41,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     }
 
     /// <summary>
-    /// Converts the ID of an item in a match to that of the player's boost. Returns an empty string for items that aren't boosts, such as the token to
-    /// keep playing.
+    /// Converts the ID of an item in a match to that of the player's boost. For items that aren't boosts, such as the token to keep playing, logs a warning
+    /// and returns an empty string.
     /// </summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
     {

@@ -88,7 +88,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         var costsLife = !Lives.IsInfinite;
         Player.SetTrophies(total);
         Lives.TrySpend();
-        EndReservation();
+        EndLifeReservation();
         // Keep holding the duel, because its result still has to be settled.
         Player.HeldDuel = new HeldDuel(matchId, MeetsPerson: true, HasCostLife: costsLife);
         SaveGame.ScheduleSave();
@@ -102,6 +102,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         if (Player.IsSettledDuel(matchId)) return;
         Player.LastDuelId = matchId;
         Player.SetTrophies(total);
+        // Only a winner gets back the life that the duel has already cost.
         if (isWon)
         {
             ReleaseAndReturnLife(matchId);
@@ -146,11 +147,11 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     private void EndDuel()
     {
         Player.HeldDuel = null;
-        EndReservation();
+        EndLifeReservation();
         SaveGame.ScheduleSave();
     }
 
-    private void EndReservation()
+    private void EndLifeReservation()
     {
         Lives.ClearReserved();
         Lives.ClearInfiniteStart();

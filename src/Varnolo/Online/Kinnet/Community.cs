@@ -31,6 +31,7 @@ public sealed partial class Community : Syncer.InitializeListener
 
     public Syncer Syncer => _syncer ?? throw new InvalidOperationException("Community was built without a syncer");
 
+    /// <summary>Starts using the syncer. As soon as it's ready and has the player's record, <see cref="CompleteInitialize"/> is called.</summary>
     /// <param name="defaultUser">The initial user data of a new player.</param>
     public void Setup(Syncer syncer, ExtendedUser defaultUser)
     {

@@ -33,7 +33,7 @@ public partial class House
             All = HouseChange | UserChange | DataChange,
         }
 
-        /// <summary>Whether the rule has ever run in this house.</summary>
+        /// <summary>Whether the rule has ever run in this house. Only known to the rules in the house's own list, because only those are stored.</summary>
         public bool Complete => complete;
 
         /// <summary>Identifies the rule among the stored rules of a house.</summary>
@@ -42,8 +42,8 @@ public partial class House
         public abstract Trigger ShouldTriggerOn { get; }
 
         /// <summary>
-        /// Whether to run the rule now. A rule that must only run once has to check <see cref="Complete"/> on its copy in the house's list of rules,
-        /// because only that copy is stored.
+        /// Whether to run the rule now. A rule that must only run once has to look itself up in the house's list of rules and check
+        /// <see cref="Complete"/> there.
         /// </summary>
         public bool ShouldRun(ExtendedHouse house, Trigger trigger) => ShouldTriggerOn.HasFlag(trigger) && OnShouldRun(house, trigger);
 

@@ -49,12 +49,13 @@ public sealed class HouseFinder(Community community)
     }
 
     /// <summary>Finds a house and joins it. If it fills up before the player has joined, searches again.</summary>
+    /// <param name="remainingAttempts">How many more searches may follow this one.</param>
     /// <param name="whenNoneJoined">Called if no house is found, the player can't join it, or there are no attempts left.</param>
-    private void FindAndJoin<TJoined, TFound>(Options options, House.UserData userData, int attempts, Action whenNoneJoined)
+    private void FindAndJoin<TJoined, TFound>(Options options, House.UserData userData, int remainingAttempts, Action whenNoneJoined)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()
     {
-        options.FindHouse<TFound>(this, attempts).Then(Join).Catch(_ => whenNoneJoined());
+        options.FindHouse<TFound>(this, remainingAttempts).Then(Join).Catch(_ => whenNoneJoined());
 
         void Join(TFound house) => Community.Syncer.JoinHouseAndUpdateExtendedUser<TJoined>(house.Id!, userData, Community.Self!)
             .Then(Community.NotifyHouseJoined)
@@ -63,8 +64,8 @@ public sealed class HouseFinder(Community community)
 
         void TryAgain()
         {
-            if (attempts < 1) whenNoneJoined();
-            else FindAndJoin<TJoined, TFound>(options, userData, attempts - 1, whenNoneJoined);
+            if (remainingAttempts < 1) whenNoneJoined();
+            else FindAndJoin<TJoined, TFound>(options, userData, remainingAttempts - 1, whenNoneJoined);
         }
     }
 

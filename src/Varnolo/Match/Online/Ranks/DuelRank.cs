@@ -3,7 +3,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Match.Online.Ranks;
 
-// The ladder has leagues (DuelRank), and each league has steps (SubRank). Players climb it with trophies. A "value" is a number of trophies.
+// The ladder has leagues (DuelRank), and each league has steps (SubRank). Players climb it with trophies.
 
 /// <summary>One step within a league.</summary>
 public sealed record SubRank
@@ -50,7 +50,8 @@ public sealed record DuelRank
     /// <summary>Returns the number of trophies at which the league begins.</summary>
     public int GetMinRank() => MinTrophies;
 
-    public SubRank? GetSubRank(int value) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, value);
+    /// <summary>Returns the league's step for this number of trophies.</summary>
+    public SubRank? GetSubRank(int trophies) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, trophies);
 
     public int GetIndex(SubRank? subRank) => subRank == null ? -1 : SubRanks.FindIndex(step => ReferenceEquals(step, subRank));
 }
@@ -73,14 +74,17 @@ public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
     public List<Prize> GetPerMatchPrizes() => [.. DuelRank?.PerMatchPrizes ?? [], .. SubRank?.PerMatchPrizes ?? []];
 }
 
-/// <summary>All leagues, from lowest to highest. The values that players have in them are their trophies.</summary>
+/// <summary>All leagues, from lowest to highest.</summary>
 public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 {
     public IReadOnlyList<DuelRank> Ranks { get; } = [.. ranks.OrderBy(static league => league.MinTrophies)];
 
-    public DuelRank? GetDuelRank(int value) => FindClosest(Ranks, static league => league.MinTrophies, value);
+    /// <summary>Returns the league for this number of trophies.</summary>
+    public DuelRank? GetDuelRank(int trophies) => FindClosest(Ranks, static league => league.MinTrophies, trophies);
 
-    public DuelSubRank GetDuelSubRank(int value) => GetDuelRank(value) is { } rank ? new(rank, rank.GetSubRank(value)) : DuelSubRank.Null;
+    /// <summary>Returns the league for this number of trophies, and the step within it.</summary>
+    public DuelSubRank GetDuelSubRank(int trophies) =>
+        GetDuelRank(trophies) is { } league ? new(league, league.GetSubRank(trophies)) : DuelSubRank.Null;
 
     /// <summary>Returns the step above this one, which may be the first of the next league. After the last step, returns <see cref="DuelSubRank.Null"/>.</summary>
     public DuelSubRank GetNextDuelSubRank(DuelSubRank step)
@@ -97,12 +101,12 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 
     public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, offset: -1);
 
-    /// <summary>Returns how far a value is through a league: 0 at its start, 1 at the start of the next one.</summary>
-    public float GetRankRatio(DuelRank rank, int value)
+    /// <summary>Returns how far through a league this number of trophies is: 0 at its start, 1 at the start of the next one.</summary>
+    public float GetRankRatio(DuelRank rank, int trophies)
     {
         var start = rank.MinTrophies;
         var end = GetNextDuelRank(rank)?.MinTrophies ?? EstimateEnd(rank);
-        return end == start ? 0 : (float)(value - start) / (end - start);
+        return end == start ? 0 : (float)(trophies - start) / (end - start);
     }
 
     /// <summary>Returns where the highest league would end if its last step were as long as the others. It has no real end.</summary>

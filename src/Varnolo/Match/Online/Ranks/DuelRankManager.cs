@@ -40,12 +40,12 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     public int Rank => Trophies;
 
     /// <summary>The highest number of trophies that the player has ever had.</summary>
-    public int MaxRank => TestRanks?.MaxRank ?? CharacterManager.Player.MostTrophies;
+    public int MaxRank => TestTrophies?.Most ?? CharacterManager.Player.MostTrophies;
 
     /// <summary>Replaces the player's own trophies, to preview any place on the ladder.</summary>
-    public (int Rank, int MaxRank)? TestRanks { get; set; }
+    public (int Current, int Most)? TestTrophies { get; set; }
 
-    private int Trophies => TestRanks?.Rank ?? CharacterManager.Player.Trophies;
+    private int Trophies => TestTrophies?.Current ?? CharacterManager.Player.Trophies;
 
     private int OpponentTrophies => PvPManager.Duel.OpponentProfile?.Trophies ?? Trophies;
 
@@ -59,8 +59,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Trophies, OpponentTrophies);
 
     /// <summary>Returns how many trophies losing or leaving the duel costs, as a negative number. Players can't lose more than they have.</summary>
-    /// <param name="rank">The player's trophies before the duel.</param>
-    public int GetLossRankChange(int rank) => Math.Max(-rank, LeaguesConfig.GetTrophyEarnedResult(isWin: false, rank, OpponentTrophies));
+    /// <param name="trophies">The player's trophies before the duel.</param>
+    public int GetLossRankChange(int trophies) => Math.Max(-trophies, LeaguesConfig.GetTrophyEarnedResult(isWin: false, trophies, OpponentTrophies));
 
     /// <summary>Provisionally counts the duel that is starting as lost, also in what others see. <see cref="RedeemRank"/> corrects that at its end.</summary>
     public void HoldRank()

@@ -151,25 +151,15 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// </summary>
     public void ContinueAfterWin()
     {
-        if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(LastWonLevel, SagaNextGame);
-        else SagaNextGame();
+        if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(LastWonLevel, OpenMapOrStartNextLevel);
+        else OpenMapOrStartNextLevel();
     }
 
     /// <summary>Opens the map, or starts the next level immediately if there is no map yet.</summary>
-    public void SagaNextGame()
-    {
-        if (UIService.IsSagaMapUnlocked)
-        {
-            UIService.GoToMenu(GameMenu.Saga);
-            OnLevelIncremented?.Invoke(PlayerState.NextLevel);
-            return;
-        }
-        NextSagaChallenger();
-        Screens.ShowUnlocks();
-    }
+    public void SagaNextGame() => OpenMapOrStartNextLevel();
 
     /// <summary>Starts the first level that has not been won yet.</summary>
-    public void NextSagaChallenger() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(PlayerState.NextLevel));
+    public void NextSagaChallenger() => StartNextLevel();
 
     /// <summary>Plays the last level again.</summary>
     public void SagaRematch() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(LastOutcome?.Level ?? PlayerState.NextLevel));
@@ -261,6 +251,20 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
             if (UIService.CurrentMenu == GameMenu.Saga) OnSagaPopUpNext?.Invoke();
         };
     }
+
+    private void OpenMapOrStartNextLevel()
+    {
+        if (UIService.IsSagaMapUnlocked)
+        {
+            UIService.GoToMenu(GameMenu.Saga);
+            OnLevelIncremented?.Invoke(PlayerState.NextLevel);
+            return;
+        }
+        StartNextLevel();
+        Screens.ShowUnlocks();
+    }
+
+    private void StartNextLevel() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(PlayerState.NextLevel));
 
     /// <summary>
     /// Completes a match against a bot when the player closes the game, because the last

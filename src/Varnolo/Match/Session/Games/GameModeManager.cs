@@ -118,16 +118,18 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         return results;
     }
 
+    /// <summary>Starts a level by its number. Only the newer board can do that.</summary>
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {
         if (IsForNewBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
-        // The older board can't start a level by its number, so this always fails. "levelParamRework" only determines how the failure is reported.
+        // On the older board, this always fails. "levelParamRework" only determines how that is reported.
         if (!Features.GetFeatureState("levelParamRework"))
             throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
         Log.Error($"[GameModeManager] Cannot start level {level}: \"levelParamRework\" requires \"boardRebuild\", which is off");
         return false;
     }
 
+    /// <summary>Starts a game against a bot.</summary>
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
         // The newer board takes the opponent from the parameters.

@@ -19,10 +19,9 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
 
     private PlayerProfile Player => CharacterManager.Player;
 
-    // Games on the older board end with their game mode. Only levels are counted on the newer one; see OnLevelSettled.
-
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
 
+    /// <summary>Counts a game on the older board.</summary>
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
         var ownResult = results.GetPlayerGameResult(Player);
@@ -42,11 +41,12 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
         Own(new Subscription(() => GameModeManager.RemoveGameModeListener(this)), new Subscription(() => GameEvent.OnLevelSettled -= OnLevelSettled));
     }
 
+    /// <summary>Counts a level on the newer board. Its other games aren't counted.</summary>
     private void OnLevelSettled(LevelOutcome outcome)
     {
-        // Levels on the older board have already been counted when their game mode ended.
-        var isAlreadyCounted = outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId;
-        if (isAlreadyCounted || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
+        // Levels on the older board are settled too, but OnGameModeEnd counts them.
+        var wasOnOlderBoard = outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId;
+        if (wasOnOlderBoard || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
         var playerId = match.MatchParameters.PlayerId;
         MoveData?[] moves =
         [

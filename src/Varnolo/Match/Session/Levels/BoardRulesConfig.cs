@@ -38,12 +38,13 @@ internal abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, 
 
 public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider<BoardRulesUnlockConfigData>
 {
-    /// <summary>Finds the rule that the player learns in this level.</summary>
+    /// <summary>Finds the level's lesson. Returns false if it has none.</summary>
     bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set);
 
-    /// <summary>Whether the player learns a rule in this level.</summary>
+    /// <summary>Whether the level has a lesson.</summary>
     bool IsLevelABoardRuleLevel(int level);
 
+    /// <summary>Whether the level has a lesson with this victory view.</summary>
     /// <param name="victoryViewName">One of <see cref="BoardRuleVictoryView"/>.</param>
     bool IsVictoryViewSpecified(int level, string victoryViewName);
 
@@ -68,7 +69,7 @@ public sealed class BoardRulesUnlockConfigData
     [JsonProperty("boardRulesUnlockSets")] public List<BoardRulesUnlockSet>? BoardRulesUnlockSets { get; init; }
 }
 
-/// <summary>One rule, boost or perk, and when the player learns it.</summary>
+/// <summary>A lesson: one rule, boost or perk, and when the player learns it.</summary>
 public sealed record BoardRulesUnlockSet
 {
     /// <summary>Identifies the rule, its slides, its scripted match, and the saved entry for having learnt it.</summary>
@@ -105,20 +106,20 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set)
     {
-        set = Sets.FindLast(other => other.IsOfLevel(level));
+        set = FindLesson(level);
         return set != null;
     }
 
-    public bool IsLevelABoardRuleLevel(int level) => TryGetRuleUnlockSetForLevel(level, out _);
+    public bool IsLevelABoardRuleLevel(int level) => FindLesson(level) != null;
 
     public bool IsVictoryViewSpecified(int level, string victoryViewName) =>
-        TryGetRuleUnlockSetForLevel(level, out var set) && set.UnlockCriteria?.VictoryView == victoryViewName;
+        FindLesson(level) is { } lesson && lesson.UnlockCriteria?.VictoryView == victoryViewName;
 
     public bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules)
     {
-        var isFound = TryGetRuleUnlockSetForLevel(level, out var set);
-        rules = [.. set?.UnlockRuleOnStart ?? []];
-        return isFound;
+        var lesson = FindLesson(level);
+        rules = [.. lesson?.UnlockRuleOnStart ?? []];
+        return lesson != null;
     }
 
     public HashSet<string> GetRules(int level)
@@ -144,6 +145,8 @@ internal sealed class BoardRulesUnlockConfigDataProvider
         level = maxLevel ?? 0;
         return maxLevel != null;
     }
+
+    private BoardRulesUnlockSet? FindLesson(int level) => Sets.FindLast(lesson => lesson.IsOfLevel(level));
 }
 
 public interface IBoardRulesSlidesConfigDataProvider : IRemoteConfigDataProvider<BoardRulesSlidesConfigData>

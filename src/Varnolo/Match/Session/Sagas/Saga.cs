@@ -165,17 +165,20 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         // The row can contain easier values for players who have tried the level several times.
         var attempts = world.Difficulty.CountAttempts(level);
         var easierRow = attempts >= 1 ? row.DifficultyOverrides?.FindLast(other => other.LossCountThreshold <= attempts) : null;
-        var difficulty = easierRow == null
+        var baseDifficulty = easierRow == null
             ? Random.Range(row.MinBotDifficulty, row.MaxBotDifficulty)
             : Random.Range(easierRow.MinBotDifficulty, easierRow.MaxBotDifficulty);
+        var difficulty = Math.Max(0, baseDifficulty + factors.DifficultyChange);
+        var playerBoard = easierRow?.Player1Board is { Length: > 0 } easierPlayerBoard ? easierPlayerBoard : row.Player1Board;
+        var opponentBoard = easierRow?.Player2Board is { Length: > 0 } easierOpponentBoard ? easierOpponentBoard : row.Player2Board;
         return parameters with
         {
             MatchConfig = parameters.MatchConfig with
             {
                 StartingPlayerId = CoreU.RawRoll(chanceToStart) ? world.Player.PlayerId : CharacterProfile.BotId,
                 BallCountGoal = row.WinTargetScore,
-                Player1SlotDesign = easierRow?.Player1Board is { Length: > 0 } own ? own : row.Player1Board,
-                Player2SlotDesign = easierRow?.Player2Board is { Length: > 0 } theirs ? theirs : row.Player2Board,
+                Player1SlotDesign = playerBoard,
+                Player2SlotDesign = opponentBoard,
                 Player1Store = row.Player1Store,
                 Player2Store = row.Player2Store,
             },
@@ -185,7 +188,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             Ai = parameters.Ai with
             {
                 PowerupsStoreCountDifferenceThreshold = row.PowerupsStoreCountDifferenceThreshold,
-                Difficulty = Math.Max(0, difficulty + factors.DifficultyChange),
+                Difficulty = difficulty,
                 SearchDepth = row.SearchDepth + factors.LookaheadIncrease,
             },
         };

@@ -86,7 +86,7 @@ public static class StarScoringOperations
         if (end.MovePlayed.MoveData is ScoreVictoryMoveData scores)
         {
             // The player reached the target, or the opponent left. The move contains both scores.
-            var isFirstPlayer = IsPlayerInVictoryData(match, playerId);
+            var isFirstPlayer = IsFirstPlayer(match, playerId);
             playerScore = isFirstPlayer ? scores.PlayerScore : scores.OpponentScore;
             opponentScore = isFirstPlayer ? scores.OpponentScore : scores.PlayerScore;
             return true;
@@ -151,7 +151,7 @@ public static class StarScoringOperations
         !board.Slots.IsDefault && storeIndex >= 0 && storeIndex < board.Slots.Length ? board.Slots[storeIndex].StoneCount : 0;
 
     /// <summary>Whether this is the player whose score a <see cref="ScoreVictoryMoveData"/> contains as "PlayerScore", not as "OpponentScore".</summary>
-    public static bool IsPlayerInVictoryData(MatchData match, string? playerId) => playerId == match.MatchParameters.PlayerId;
+    public static bool IsPlayerInVictoryData(MatchData match, string? playerId) => IsFirstPlayer(match, playerId);
 
     /// <summary>Returns the target of the last round played.</summary>
     public static int GetTargetScore(MatchData match)
@@ -161,6 +161,8 @@ public static class StarScoringOperations
         var lastPlayed = Math.Clamp(match.PlayedRounds.Count - 1, 0, rounds.Length - 1);
         return rounds[lastPlayed].TargetScore;
     }
+
+    private static bool IsFirstPlayer(MatchData match, string? playerId) => playerId == match.MatchParameters.PlayerId;
 
     private static IEnumerable<ProcessedMove> Moves(MatchData match) =>
         match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves);
