@@ -121,7 +121,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <summary>Starts a level by its number. Only the newer board can do that.</summary>
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {
-        if (IsForNewBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
+        if (UsesNewerBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
         // On the older board, this always fails. "levelParamRework" only determines how that is reported.
         if (!Features.GetFeatureState("levelParamRework"))
             throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
@@ -133,7 +133,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
         // The newer board takes the opponent from the parameters.
-        if (!IsForNewBoard) OlderGameMode?.SetAIOpponent(opponent);
+        if (!UsesNewerBoard) OlderGameMode?.SetAIOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
@@ -141,7 +141,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
     {
         // The newer board takes the opponent from the parameters.
-        if (!IsForNewBoard) OlderGameMode?.SetPvpOpponent(opponent);
+        if (!UsesNewerBoard) OlderGameMode?.SetPvpOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
@@ -149,7 +149,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <typeparam name="T">The game mode to start on the older board. The newer board has no game modes.</typeparam>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
-        if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
+        if (UsesNewerBoard) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
         {
             Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: \"boardRebuild\" is off, but the older board is not available");
@@ -172,5 +172,5 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <summary>The game mode of the older board, or null if that board isn't available.</summary>
     private GameMode? OlderGameMode => GameModeSet?.GameModes.FirstOrDefault();
 
-    private bool IsForNewBoard => Features.GetFeatureState("boardRebuild");
+    private bool UsesNewerBoard => Features.GetFeatureState("boardRebuild");
 }
