@@ -38,7 +38,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private static TimeSpan StartTimeout => OnlineOptions.Current.OwnServer == null ? CloudTimeout : ServerTimeout;
 
-    private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
+    private readonly Dictionary<string, ISaveDataProvider> _providersByName = [];
     private readonly List<IService> _expectedProviders = [];
     private readonly TaskCompletionSource _providersRegistered = new();
     private readonly CloudUploads _uploads = new();
@@ -74,11 +74,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     public IReadOnlyList<IService> ExpectedProviders => _expectedProviders;
 
     /// <summary>All providers by field name, in the order in which they registered.</summary>
-    public IReadOnlyDictionary<string, ISaveDataProvider> GameState => _gameState;
+    public IReadOnlyDictionary<string, ISaveDataProvider> GameState => _providersByName;
 
     private SaveQueue Queue => field ??= new(SaveNow);
 
-    private ISaveDataProvider[] Providers => [.. _gameState.Values];
+    private ISaveDataProvider[] Providers => [.. _providersByName.Values];
 
     public void ExpectProvider(IService provider)
     {
@@ -90,7 +90,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         var name = saveDataProvider.DataFieldName;
         Log.Info($"[Cloudfirestore] register data provider - {name}");
-        _gameState.Add(name, saveDataProvider);
+        _providersByName.Add(name, saveDataProvider);
         if (Outcome != LoadOutcome.Pending) LoadLate(saveDataProvider);
     }
 
@@ -274,7 +274,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         {
             var olderGameState = Providers.GetOlderGameState();
             if (olderGameState == null) return;
-            if (_gameState.GetValueOrDefault(fieldName) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderGameState);
+            if (_providersByName.GetValueOrDefault(fieldName) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderGameState);
         }
         catch (Exception exception)
         {

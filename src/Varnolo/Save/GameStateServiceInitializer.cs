@@ -47,8 +47,9 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? timeout = null
     {
         var providers = Saves.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
         // Wait for the older save file without a timeout. It's on the disk, and the player's progress depends on it.
-        await Task.WhenAll(from pair in providers where pair.Key is IOlderSaveFile select pair.Value)
-            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        var olderSaveFile = providers.Where(static pair => pair.Key is IOlderSaveFile).Select(static pair => pair.Value);
+        // Ignore a failure here, because the next step reports it.
+        await Task.WhenAll(olderSaveFile).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         try
         {
             await Task.WhenAll(providers.Values).WaitAsync(_timeout, GameClock.Instance);

@@ -52,8 +52,8 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     }
 
     /// <summary>
-    /// Loads records that a state lacks from its older game state, which may contain them in the older format. One of the providers has already loaded that.
-    /// Otherwise, the others would keep the records of the state that was loaded before.
+    /// Loads the records that a state lacks from the older game state that was loaded with it, if there is one. Without this, their providers would keep the
+    /// records of the state that was loaded before.
     /// </summary>
     public void LoadMissingFromOlderGameState(LoadedState loaded)
     {
@@ -72,13 +72,12 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
         }
     }
 
-    /// <summary>
-    /// Ensures that the next save doesn't destroy a state that can't be used. It renames the local file instead of overwriting it. Of other states, a copy is
-    /// kept if they are loaded after all, but without their wallet.
-    /// </summary>
+    /// <summary>Ensures that the next save doesn't destroy a state that can't be used.</summary>
     private void ProtectFromNextSave(SavedState state)
     {
+        // The next save then renames the local file instead of overwriting it.
         if (state.Source == SaveSource.Local) localFile.RejectStoredFile();
+        // Another state may still be loaded without its wallet. If so, a copy of it is kept.
         else state.NeedsCopy = true;
     }
 

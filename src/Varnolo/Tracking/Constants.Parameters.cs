@@ -102,6 +102,8 @@ public static partial class Constants
         public const string FailReason = "failreason";
         public const string OfferAttemptIndex = "offer_attempt_index";
         public const string Reward = "rewards";
+
+        /// <summary>The reward that is reported for the offer of more lives.</summary>
         public const string HeartsTBD = "Hearts TBD";
         public const string Title = "title";
         public const string Description = "description";

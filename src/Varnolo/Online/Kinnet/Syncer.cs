@@ -14,7 +14,7 @@ public delegate bool TryChange<in T>(T record);
 /// fails with one of the conditions in <see cref="Error"/> or with the cloud's own message.
 /// <para>
 /// "Internal" and "extended" mean the same here: a user or a house with all its data, some of which only the player or the members can read.
-/// Without these words, a name stands for the public data only.
+/// Without these words, a name stands for the public data only. A <see cref="House.UserData"/> is what a house stores about one of its members.
 /// </para>
 /// </summary>
 public abstract class Syncer
@@ -98,7 +98,7 @@ public abstract class Syncer
     /// <summary>Changes the stored record atomically, and then copies the result into <paramref name="house"/>.</summary>
     public abstract Promise UpdateHouse<T>(T house, TryChange<T> tryChange) where T : ExtendedHouse, new();
 
-    /// <summary>Runs a rule on the current state of the house, if it still applies.</summary>
+    /// <summary>Runs a rule on the stored house and saves the result, if the rule still applies there.</summary>
     /// <returns>Whether the rule ran.</returns>
     public abstract Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule;
 

@@ -5,8 +5,8 @@ using Varnolo.Players.Powerups;
 namespace Varnolo.Players.Loadouts;
 
 /// <summary>
-/// What a player or opponent brings to a match: stones, boosts in slots, and one perk. Boosts and perks are both powerups. The <see cref="PowerupSource"/>
-/// knows how many there are of each.
+/// What a player or opponent brings to a match: stones, boosts in slots, and one perk. Boosts and perks are both powerups, and a "ball" is a stone.
+/// The <see cref="PowerupSource"/> knows how many there are of each powerup.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Loadout : Loadout.ILoadout
@@ -59,13 +59,17 @@ public sealed class Loadout : Loadout.ILoadout
         List<Ball?> Balls { get; }
         Powerup? Perk { get; }
 
-        /// <summary>The <see cref="Boosts"/> without the empty slots.</summary>
+        /// <summary>The equipped boosts, without the empty slots. The perk isn't included.</summary>
         List<Powerup> NonNullPowerups { get; }
         PowerupSource? Source { get; set; }
         void EquipPerk(Powerup? powerup);
         void EquipBoost(Powerup powerup);
         void EquipBoost(Powerup? powerup, int index);
+
+        /// <summary>Whether the boost or perk is in this loadout, even if none of it is left.</summary>
         bool IsEquipped(Powerup? powerup);
+
+        /// <summary>Whether the boost or perk is in this loadout, or the <see cref="Source"/> has any of it.</summary>
         bool HasPowerup(Powerup powerup);
         void ConsumePowerup(Powerup? powerup);
         void SetBoosts(IEnumerable<Powerup?> powerups);
@@ -101,10 +105,10 @@ public sealed class Loadout : Loadout.ILoadout
         else Perk = powerup;
     }
 
-    /// <summary>Whether the boost or perk is in this loadout, even if none of it is left.</summary>
+    /// <inheritdoc/>
     public bool IsEquipped(Powerup? powerup) => AllBoostsAndPerks.Exists(equipped => Powerup.Equals(equipped, powerup));
 
-    /// <summary>Whether the boost or perk is in this loadout, or the <see cref="Source"/> has any of it.</summary>
+    /// <inheritdoc/>
     public bool HasPowerup(Powerup powerup) => IsEquipped(powerup) || Source?.HasPowerupAvailable(powerup) == true;
 
     /// <summary>Uses up one powerup, if it is equipped and available.</summary>

@@ -4,7 +4,7 @@ public sealed partial class Wallet
 {
     /// <summary>
     /// The result of adding currency to the wallet or spending it. <see cref="Start"/> creates it before the transaction, with the amounts at that time.
-    /// Afterwards, <see cref="Complete(Wallet)"/> adds everything else.
+    /// Afterwards, <see cref="Complete(Wallet)"/> adds the new amounts and the differences.
     /// </summary>
     /// <param name="Successful">Whether the amount was added or spent. The wallet itself sets this.</param>
     /// <param name="TransferredCurrency">The amount that was added or, if <paramref name="Spent"/> is set, spent.</param>

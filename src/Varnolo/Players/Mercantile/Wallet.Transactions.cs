@@ -27,9 +27,9 @@ public sealed partial class Wallet
     public TransactionResult AddCurrency(CurrencyAmount amount)
     {
         var currency = amount.Currency!;
-        var transaction = TransactionResult.Start(this, currency) with { Successful = true };
+        var transaction = TransactionResult.Start(this, currency);
         SetCurrency(GetCurrencyAmount(currency) + amount);
-        var result = transaction.Complete(this);
+        var result = transaction.Complete(this) with { Successful = true };
         NotifyChange(currency);
         return result;
     }
@@ -40,17 +40,18 @@ public sealed partial class Wallet
         var currency = amount.Currency!;
         var before = GetCurrencyAmount(currency);
         var isPossible = amount <= before && amount.Units >= 0;
-        var transaction = TransactionResult.Start(this, currency) with { Successful = isPossible };
+        var transaction = TransactionResult.Start(this, currency);
         if (isPossible)
         {
-            amount.RemoveFraction();
-            SetCurrency(before - amount);
+            var wholeAmount = amount;
+            wholeAmount.RemoveFraction();
+            SetCurrency(before - wholeAmount);
         }
         else if (handleInsufficientFunds)
         {
             TriggerInsufficientFundsListeners(currency);
         }
-        var result = transaction.Complete(this, spent: true);
+        var result = transaction.Complete(this, spent: true) with { Successful = isPossible };
         if (isPossible) NotifyChange(currency);
         return result;
     }

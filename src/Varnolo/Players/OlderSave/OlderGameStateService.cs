@@ -81,8 +81,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// </summary>
     public void DeserializeFromString(string serializedData)
     {
-        // The local save file doesn't always contain this state.
-        if (serializedData == "")
+        var isInLocalSave = serializedData != "";
+        if (!isInLocalSave)
         {
             _state = _fileState;
             return;

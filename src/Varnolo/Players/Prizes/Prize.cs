@@ -117,7 +117,9 @@ public sealed partial class Prize
         PrizeSourceName = sourceName;
     }
 
-    /// <summary>Whether the prize is an item that the player doesn't own yet. Always false for other kinds of prizes.</summary>
+    /// <summary>
+    /// Whether the prize is an item that the player doesn't own yet. Always false for other kinds of prizes, such as coins, which are neither new nor owned.
+    /// </summary>
     public bool IsNewPrize(PlayerProfile player) => PrizeType switch
     {
         Type.Ware => !player.Inventory.HasWare(Ware),

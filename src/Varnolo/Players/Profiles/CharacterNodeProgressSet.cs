@@ -32,29 +32,29 @@ public sealed class CharacterNodeProgressSet
     [JsonProperty("isSagaCompleted")] public bool IsSagaCompleted { get; set; }
 
     /// <summary>The progress on the highest unlocked level, or null if none has been recorded yet.</summary>
-    private CharacterNodeProgress? HighestChallenger => ChallengerRanks.MaxBy(static progress => progress.Level);
+    private CharacterNodeProgress? HighestLevelProgress => ChallengerRanks.MaxBy(static progress => progress.Level);
 
     /// <summary>Returns the progress on the highest unlocked level. If there is none yet, unlocks level 1 first.</summary>
     public CharacterNodeProgress GetCurrentChallenger()
     {
         if (ChallengerRanks.Count == 0) UnlockChallenger(FirstLevel);
-        return HighestChallenger!;
+        return HighestLevelProgress!;
     }
 
     /// <summary>Unlocks a level.</summary>
     public void UnlockChallenger(int level)
     {
-        if (Find(level) == null) ChallengerRanks.Add(new() { Level = level });
+        if (FindProgress(level) == null) ChallengerRanks.Add(new() { Level = level });
     }
 
     /// <summary>Returns the progress on a level, or an empty record if it was never unlocked.</summary>
-    public CharacterNodeProgress GetChallengerProgress(int level) => Find(level) ?? new();
+    public CharacterNodeProgress GetChallengerProgress(int level) => FindProgress(level) ?? new();
 
     /// <summary>Counts a match on the level, won or lost.</summary>
     public void CountMatch(int level)
     {
         UnlockChallenger(level);
-        Find(level)!.NumberOfTimesPlayed++;
+        FindProgress(level)!.NumberOfTimesPlayed++;
     }
 
     public void OpenBossChest(int bossLevel) => OpenedBossChests = Math.Max(OpenedBossChests, bossLevel);
@@ -64,17 +64,17 @@ public sealed class CharacterNodeProgressSet
 
     public void SetIntroduced(int bossLevel) => IntroducedBosses = Math.Max(IntroducedBosses, bossLevel);
 
-    public bool IsLevelCompleted(int level) => level < (HighestChallenger?.Level ?? FirstLevel);
+    public bool IsLevelCompleted(int level) => level < (HighestLevelProgress?.Level ?? FirstLevel);
 
     /// <summary>Whether the player has played all levels that they have unlocked.</summary>
     public bool IsChallengersComplete()
     {
-        if (HighestChallenger is not { } current) return false;
+        if (HighestLevelProgress is not { } current) return false;
         // Levels are unlocked one by one, so all levels below the current one have been played.
         var playedCount = current.NumberOfTimesPlayed > 0 ? current.Level : current.Level - 1;
         var unlockedCount = ChallengerRanks.Count;
         return playedCount >= unlockedCount;
     }
 
-    private CharacterNodeProgress? Find(int level) => ChallengerRanks.Find(progress => progress.Level == level);
+    private CharacterNodeProgress? FindProgress(int level) => ChallengerRanks.Find(progress => progress.Level == level);
 }

@@ -142,8 +142,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     {
         if (isPaused)
         {
-            // This ends the session.
-            PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
+            EndSession();
             StartNewDayIfNeeded();
         }
         else PlayerSessionData.StartCurrentSession();
@@ -252,6 +251,8 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         // The player gets the life back if they have won the duel.
         if (hasDuelCostLife) Player.HeldDuel = duel with { HasCostLife = true };
     }
+
+    private void EndSession() => PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);
 

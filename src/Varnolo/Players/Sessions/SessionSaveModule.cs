@@ -46,8 +46,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
             if (await GatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
             {
                 var todaysSessions = await QuerySessionsByDay();
-                // This loads the sessions into the provider. Ignore the result, which only says whether there are any yet.
-                cloud.ConvertFromCloudFirestore(todaysSessions);
+                LoadInto(cloud, todaysSessions);
                 return Succeed();
             }
         }
@@ -101,6 +100,9 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
             return false;
         }
     }
+
+    /// <summary>Loads the sessions into the provider. Its result is ignored, because it's fine if there are no sessions yet.</summary>
+    private static void LoadInto(ICloudSave provider, FirestoreSessionData sessions) => provider.ConvertFromCloudFirestore(sessions);
 
     /// <summary>Returns null on success, otherwise the reason for the failure.</summary>
     private string? LoadFromFile(ISaveDataProvider provider)

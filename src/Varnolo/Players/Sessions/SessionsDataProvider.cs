@@ -164,7 +164,7 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
             Log.Error($"[SessionsDataProvider] Invalid data type: {reason}");
             return ConversionResult.InvalidData(reason);
         }
-        _sessionsData = new((data as FirestoreSessionData)?.SessionDatum?.ConvertAll(Convert));
+        _sessionsData = new((data as FirestoreSessionData)?.SessionDatum?.ConvertAll(ToSession));
         Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions");
         return Sessions.Count == 0 ? ConversionResult.DataNotFound(DataFieldName) : ConversionResult.Success();
     }
@@ -174,7 +174,7 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
     /// <summary>Returns 5 for a session of 65 minutes. The older records count like this, so the results can be compared with theirs.</summary>
     private int GetMinutesWithoutHours(Session session) => GetSessionLength(session).Minutes;
 
-    private Session Convert(FirestoreSession session) => new()
+    private Session ToSession(FirestoreSession session) => new()
     {
         CreatedAt = TryReadTime(session.CreatedAt, out var created) ? created : Now,
         EndedAt = TryReadTime(session.EndedAt, out var ended) ? ended : DateTime.MinValue,

@@ -26,8 +26,14 @@ public static class Constants
 {
     public const string LastUpdated = "LastUpdated";
     public const string SaveId = "SaveId";
+
+    /// <summary>The field for the <see cref="SaveHistory"/> of the document.</summary>
     public const string IncludedSaves = "HeldSaves";
+
+    /// <summary>When the player first saw each live event.</summary>
     public const string LiveEventsFirstDisplayData = "LiveEventData";
+
+    /// <summary>The player's purchases.</summary>
     public const string PaymentsData = "TransactionsData";
     public const string WalletData = "WalletData";
     public const string StreakFusionData = "StreakFusionData";

@@ -103,8 +103,9 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     /// <summary>Reports a completed level as a tutorial step, if it is one of the tutorial levels.</summary>
     internal void ReportLesson(int level)
     {
-        // If the level is listed several times, report it that many times.
-        foreach (var _ in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
+        // The configuration may list a level several times. It is then reported as often.
+        var reportCount = TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Count(lesson => lesson == level);
+        for (var i = 0; i < reportCount; i++)
             Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }
 

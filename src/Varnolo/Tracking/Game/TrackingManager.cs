@@ -17,8 +17,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     private IFirebaseAnalyticsProvider _firebaseAnalytics = null!;
 
     // Both report to the attribution service: the first one events, and the second one the revenue from adverts.
-    private SingularSdkInitializer _singularSdkInitializer = null!;
-    private ISingularSDK _singular = null!;
+    private SingularSdkInitializer _attributionEvents = null!;
+    private ISingularSDK _attributionRevenue = null!;
 
     private IUserConsent _consent = null!;
     private TimeService _timeService = null!;
@@ -44,8 +44,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         Player = dependencyResolver.GetDependency<IPlayerFacts>();
         Thresholds = dependencyResolver.GetDependency<ITrackingEventConfigProvider>();
         dependencyResolver.Inject(out _firebaseAnalytics);
-        dependencyResolver.Inject(out _singularSdkInitializer);
-        dependencyResolver.Inject(out _singular);
+        dependencyResolver.Inject(out _attributionEvents);
+        dependencyResolver.Inject(out _attributionRevenue);
         dependencyResolver.Inject(out _consent);
         dependencyResolver.Inject(out _timeService);
     }
@@ -77,9 +77,9 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
 
     public void LogName(string eventName) => Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName));
 
-    public void LogSingularEvent(string eventName) => Guard(eventName, () => _singularSdkInitializer.SendEvent(eventName));
+    public void LogSingularEvent(string eventName) => Guard(eventName, () => _attributionEvents.SendEvent(eventName));
 
-    public void LogSingularAdRevenue(AdRevenue revenue) => Guard(P.AdRevenue, () => _singular.AdRevenue(revenue));
+    public void LogSingularAdRevenue(AdRevenue revenue) => Guard(P.AdRevenue, () => _attributionRevenue.AdRevenue(revenue));
 
     public void SetUserProperty(string name, string value) => Guard(name, () => _firebaseAnalytics.SetUserProperty(name, value));
 
@@ -108,7 +108,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
 
-    /// <summary>Updates the properties that describe the player, and returns the player's data that every report contains.</summary>
+    /// <summary>Returns the player's data that every report contains. Before that, updates the properties that describe the player.</summary>
     private AnalyticsParameter[] SetupDefault()
     {
         if (IsValid) UpdateUserProperties();
@@ -156,7 +156,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     private async Task StartReporting()
     {
         await _dependenciesResolvedSource.Task;
-        _ = Guard(_singularSdkInitializer.ServiceId, _singularSdkInitializer.Initialize);
+        _ = Guard(_attributionEvents.ServiceId, _attributionEvents.Initialize);
         await Guard("any events", async () =>
         {
             await Task.WhenAll(_firebaseAnalytics.Initialize(), Thresholds.Initialize(force: false), Player.Initialize(), _timeService.Initialize());
