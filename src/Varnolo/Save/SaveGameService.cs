@@ -10,6 +10,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }
     [Injected] private partial SaveTracker Tracker { get; }
 
+    /// <summary>The state that the game continues from. Null until one has been loaded.</summary>
     private SavedState? _loadedState;
 
     /// <summary>The cloud's state, if another one was loaded and will replace it. Records that the loaded state lacks are taken from here.</summary>

@@ -6,6 +6,7 @@ namespace Varnolo.Online.Kinnet;
 /// <summary>
 /// Converts users and houses to the dictionaries that the tree stores, and back. The community's own fields are at the top level of a dictionary.
 /// Everything else is in parts, which are dictionaries of their own: public data, internal data, rules, members, and references to houses.
+/// In names, "source data" means the community's own fields, and an "external object" contains the public data.
 /// </summary>
 /// <param name="useShortNames">Whether fields and parts are stored under short names, such as "uL" for "userLimit".</param>
 internal sealed class RecordMapper(bool useShortNames)

@@ -19,8 +19,8 @@ public sealed partial class Wallet
 
     /// <summary>The amounts that neither the main wallet nor <see cref="ILives"/> has. A currency without an entry has the amount 0.</summary>
     private readonly Dictionary<Currency, CurrencyAmount> _otherAmounts = [];
-    private readonly List<CurrencyChangedListener> _currencyChangedListeners = [];
-    private readonly MultiDictionary<Currency, CurrencyChangedListener> _perCurrencyChangedListeners = [];
+    private readonly List<CurrencyChangedListener> _listenersForAllCurrencies = [];
+    private readonly MultiDictionary<Currency, CurrencyChangedListener> _listenersByCurrency = [];
     private readonly Dictionary<Currency, double> _lastNotifiedAmounts = [];
 
     public Wallet(IEnumerable<Currency> currencies, IWalletDataProvider mainWallet, ILives lives)
@@ -38,7 +38,7 @@ public sealed partial class Wallet
         void OnCurrencyChanged(CurrencyAmount amount);
     }
 
-    /// <summary>Provides the initial amounts and saves all changes.</summary>
+    /// <summary>Provides the initial amounts. It is also notified of every change, so that it can save the new amount.</summary>
     public interface Source : CurrencyChangedListener
     {
         CurrencyAmount[] GetCurrencies();
@@ -59,14 +59,14 @@ public sealed partial class Wallet
         foreach (var currency in _currencies) TriggerCurrencyChangedListeners(currency);
     }
 
-    public void AddCurrencyChangedListener(CurrencyChangedListener listener) => _currencyChangedListeners.AddUnique(listener);
+    public void AddCurrencyChangedListener(CurrencyChangedListener listener) => _listenersForAllCurrencies.AddUnique(listener);
 
-    public void AddCurrencyChangedListener(CurrencyChangedListener listener, Currency currency) => _perCurrencyChangedListeners.AddTo(currency, listener);
+    public void AddCurrencyChangedListener(CurrencyChangedListener listener, Currency currency) => _listenersByCurrency.AddTo(currency, listener);
 
     public void RemoveCurrencyChangedListener(CurrencyChangedListener listener)
     {
-        _currencyChangedListeners.Remove(listener);
-        _perCurrencyChangedListeners.RemoveFromAll(listener);
+        _listenersForAllCurrencies.Remove(listener);
+        _listenersByCurrency.RemoveFromAll(listener);
     }
 
     /// <summary>Notifies the listeners for all currencies, and then the listeners for this currency.</summary>
@@ -75,9 +75,9 @@ public sealed partial class Wallet
         var amount = GetCurrencyAmount(currency);
         amount.RemoveFraction();
         _lastNotifiedAmounts[currency] = amount.Units;
-        foreach (var listener in _currencyChangedListeners.ToArray()) listener.OnCurrencyChanged(amount);
-        if (!_perCurrencyChangedListeners.ContainsKey(currency)) return;
-        foreach (var listener in _perCurrencyChangedListeners[currency].ToArray()) listener.OnCurrencyChanged(amount);
+        foreach (var listener in _listenersForAllCurrencies.ToArray()) listener.OnCurrencyChanged(amount);
+        if (!_listenersByCurrency.ContainsKey(currency)) return;
+        foreach (var listener in _listenersByCurrency[currency].ToArray()) listener.OnCurrencyChanged(amount);
     }
 
     public CurrencyAmount GetCurrencyAmount(Currency? currency)

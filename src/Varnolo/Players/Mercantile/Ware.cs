@@ -69,7 +69,7 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
 
     public WareFilter? GetFilter() => GetContent<WareFilter>();
 
-    /// <summary>Returns the tag of the content, or null if it has none.</summary>
+    /// <summary>Returns the tag of the content, not the ware's own <see cref="Tag"/>. Null if the content has none.</summary>
     public string? GetTag() => GetContent<Content>()?.GetTag();
 
     string ListTypeAttribute.Taggable.GetTag() => GetTag() ?? "";

@@ -46,6 +46,8 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     public override int Trophies => _trophies;
     public override bool IsLocalPlayer => false;
     public abstract CharacterType CharacterType { get; }
+
+    /// <summary>The opponent's name for display.</summary>
     public virtual string ChallengerName => "Opponent";
 
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)

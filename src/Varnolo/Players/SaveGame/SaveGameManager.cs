@@ -246,7 +246,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         // This costs only one life, even if two were reserved.
         Lives.RegenerateOnLoad();
         if (Player.HeldDuel is not { } duel) return;
-        // A second life was reserved if the player left a level after the duel. The level has cost the life then.
+        // If two lives were reserved, the player left a level after the duel. Then the level has cost the life, not the duel.
         var hasDuelCostLife = reservedLives == 1;
         // The player gets the life back if they have won the duel.
         if (hasDuelCostLife) Player.HeldDuel = duel with { HasCostLife = true };

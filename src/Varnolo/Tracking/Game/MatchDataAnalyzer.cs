@@ -40,6 +40,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
         return GetCurrentScore(id);
     }
 
+    /// <summary>Returns the player's score after the last move so far, or 0 if there was no move.</summary>
     public int GetCurrentScore(string? id) => GetLatestBoardState() is { } board ? GetScoreFromBoardState(board, id) : 0;
 
     public int GetScoreFromBoardState(BoardStateData board, string? id) =>
@@ -79,10 +80,12 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
                 Log.Warning($"[MatchDataAnalyzer] Found more than 3 KeepPlaying instances in match {_parameters.MatchId}");
                 break;
             }
-            snapshots.Add($"{P.KeepPlayingInst}{snapshots.Count + 1}", new Dictionary<string, int>
+            var snapshotName = $"{P.KeepPlayingInst}{snapshots.Count + 1}";
+            var board = move.ResultingBoardState;
+            snapshots.Add(snapshotName, new Dictionary<string, int>
             {
-                [P.UserScore] = GetScoreFromBoardState(move.ResultingBoardState, id),
-                [P.OppScore] = GetScoreFromBoardState(move.ResultingBoardState, GetOpponentId()),
+                [P.UserScore] = GetScoreFromBoardState(board, id),
+                [P.OppScore] = GetScoreFromBoardState(board, GetOpponentId()),
             });
         }
         return snapshots;
