@@ -4,8 +4,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Runs the steps of the startup, and reports how long each of them took. Steps that throw aren't reported; the caller gets the exception. Asynchronous steps
-/// can be forced to run on the main thread.
+/// Runs the steps of the startup, and reports how long each of them took. Methods that end in "Delegate" run synchronous steps, and those that end in "Task"
+/// run asynchronous ones, on the main thread if requested. Steps that throw aren't reported; the caller gets the exception.
 /// </summary>
 public interface ILoadingPhaseTrackingManager : IService
 {

@@ -34,13 +34,15 @@ public sealed class SlideDeck : Widget
         _board = new("Board") { _boardGroup, _demo };
         _card = new("Card")
         {
-            new Group(), _slideIn,
-            new Stagenode("Place", Rect.Around(new(0, boardY), RuleDemo.Size))
+            // The clip fades the card in through this group.
+            new Group(),
+            _slideIn,
+            new Stagenode("Board or level", Rect.Around(new(0, boardY), RuleDemo.Size))
             {
                 _board.Fill(),
-                new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _unlockLevel },
+                new Stagenode("Unlock level", Rect.Around(0, 0, 360, 240)) { _unlockLevel },
             },
-            new Stagenode("Words", Rect.Around(0, textY, PopupFrame.ContentWidth, TextHeight)) { _text },
+            new Stagenode("Text", Rect.Around(0, textY, PopupFrame.ContentWidth, TextHeight)) { _text },
         };
         _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.ContentWidth / 2, boardY, 96, 96));
         _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.ContentWidth / 2 - ArrowInset, boardY, 96, 96));

@@ -204,11 +204,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     {
         var key = FindTutorialKey(level);
         var session = new TutorialSession(level, key, startGame);
-        // Lessons on the board need the newer board and level tables.
-        var isTaughtOnBoard = Features.GetFeatureState("inGameTutorial")
-            && Features.GetFeatureState("boardRebuild")
-            && Features.GetFeatureState("levelParamRework")
-            && HasInGameTutorial(key);
+        var isTaughtOnBoard = CanTeachOnBoard() && HasInGameTutorial(key);
         if (!isTaughtOnBoard && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, data: deck);
         var isNewLevel = level >= PlayerState.NextLevel;
         if (isNewLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, key: null, data: goal);
@@ -216,6 +212,10 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
         Log.Info($"[FTUE] Built session with {session.Steps.Count} steps, tutorial key: {key ?? "none"}");
         return session;
     }
+
+    /// <summary>Returns whether lessons can take place on the board. They need the newer board and level tables.</summary>
+    private bool CanTeachOnBoard() =>
+        Features.GetFeatureState("inGameTutorial") && Features.GetFeatureState("boardRebuild") && Features.GetFeatureState("levelParamRework");
 
     /// <summary>
     /// Returns the rule that the level introduces or, if there is none, a boost or perk. Those are only taught at the player's next level, and not if it has a

@@ -59,6 +59,7 @@ internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
         tutorialService.TrackTutorialEngaged($"level{level}", $"level{level}_goal", TutorialStepType.Goal);
         _onDismissed = onDismissed;
         _goal = new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body, (decimal)turnSeconds), level);
+        // The view gets its text from GetCurrentGoal.
         dialogues.ShowGoalView(Goal.Show);
     }
 

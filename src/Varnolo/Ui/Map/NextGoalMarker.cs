@@ -186,15 +186,21 @@ public sealed class NextGoalMarker : Stagelet
     /// <summary>Shows what the button does: open the star chest or a boss's chest, enter the portal, or play the next level.</summary>
     private void ShowAction()
     {
-        var isBossChest = _next.IsChest;
-        var isStarChest = StarChest != null && !isBossChest;
-        var opensSomething = isStarChest || isBossChest || _next.IsPortal;
-        _button.Text = opensSomething ? Phrases.ButtonOpen : Phrases.ButtonPlay;
-        if (isStarChest == _chestNode.Active) return;
+        var opensBossChest = _next.IsChest;
+        // A boss's chest comes first, even if the star chest is full.
+        var opensStarChest = StarChest != null && !opensBossChest;
+        var opensPortal = _next.IsPortal;
+        _button.Text = opensBossChest || opensStarChest || opensPortal ? Phrases.ButtonOpen : Phrases.ButtonPlay;
+        if (_chestNode.Active != opensStarChest) SetStarChestVisible(opensStarChest);
+    }
+
+    /// <summary>Shows or hides the star chest on the button, which moves aside for it.</summary>
+    private void SetStarChestVisible(bool isVisible)
+    {
         _chest.Sprite = StarChest;
-        _glowNode.Active = isStarChest;
-        _chestNode.Active = isStarChest;
-        _button.Node.Position = new(isStarChest ? ButtonShift : 0, 0);
+        _glowNode.Active = isVisible;
+        _chestNode.Active = isVisible;
+        _button.Node.Position = new(isVisible ? ButtonShift : 0, 0);
     }
 
     /// <param name="wave">The brightness and size of the marker, from -1 to 1. At 0, it looks as if it didn't pulse.</param>

@@ -72,22 +72,19 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
     protected override void Draw(DrawList list)
     {
         var (look, rank) = PreviousLook ?? (Look, _rank);
+        // The unlocked level is the next one, whose stone is drawn by NextGoalMarker.
+        if (look == NodeLook.Unlocked) return;
         var hasStars = look == NodeLook.Completed && _level >= MinimalLevelForStars;
-        if (MapPositions.IsBoss(_level))
+        if (MapPositions.IsBoss(_level)) ShowBoss(list, _level, hasStars ? rank : null);
+        else if (look == NodeLook.Completed)
         {
-            if (look != NodeLook.Unlocked) ShowBoss(list, _level, hasStars ? rank : null);
-            return;
+            list.Sprite(LevelArt.DoneStone(hasStars ? rank : null), Rect.Around(default, LevelArt.DoneSize), Color.White);
+            LevelArt.DoneNumber.Show(list, _level, new(0, hasStars ? 8 : 3));
         }
-        switch (look)
+        else
         {
-            case NodeLook.Completed:
-                list.Sprite(LevelArt.DoneStone(hasStars ? rank : null), Rect.Around(default, LevelArt.DoneSize), Color.White);
-                LevelArt.DoneNumber.Show(list, _level, new(0, hasStars ? 8 : 3));
-                break;
-            case NodeLook.Locked:
-                list.Sprite(LevelArt.Later, Rect.Around(default, LevelArt.LaterSize), Color.White);
-                LevelArt.LaterNumber.Show(list, _level, new(0, 3));
-                break;
+            list.Sprite(LevelArt.Later, Rect.Around(default, LevelArt.LaterSize), Color.White);
+            LevelArt.LaterNumber.Show(list, _level, new(0, 3));
         }
     }
 

@@ -65,9 +65,13 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>When the news on screen will be over.</summary>
     private double _newsEnd;
 
-    /// <summary>When the next popup may appear. Only one does each time that the map is opened.</summary>
-    private double _popupTime;
+    /// <summary>When the map will have been at rest for long enough to show a popup.</summary>
+    private double _earliestPopupTime;
+
+    /// <summary>Whether the map has had its chance to show a popup. It gets one each time that it is opened.</summary>
     private bool _hasShownPopup;
+
+    /// <summary>The level whose popup may open at that chance, or null.</summary>
     private Announcement? _announcement;
 
     public SagaMenu()
@@ -183,7 +187,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>Schedules the popups and the flight of the gems. Called when the map is fully visible.</summary>
     private void OnMapVisible()
     {
-        _popupTime = Stage.Clock.UnscaledTime + SecondsBeforePopup;
+        _earliestPopupTime = Stage.Clock.UnscaledTime + SecondsBeforePopup;
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsBeforeGems)
                 .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(outcome.Level))));
@@ -237,9 +241,9 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         var now = Stage.Clock.UnscaledTime;
         var isBusy = _map.WonAnimation.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest;
         // When the map is at rest, news come first. A popup follows if nothing has happened for a while.
-        if (isBusy) _popupTime = now + SecondsBeforePopup;
+        if (isBusy) _earliestPopupTime = now + SecondsBeforePopup;
         else if (HomeNews.TryShow(out var seconds)) _newsEnd = now + seconds;
-        else if (!_hasShownPopup && now >= _popupTime) ShowNextPopup();
+        else if (!_hasShownPopup && now >= _earliestPopupTime) ShowNextPopup();
     }
 
     /// <summary>Whether a chest is being opened in front of the map. The player wouldn't notice any news behind it.</summary>

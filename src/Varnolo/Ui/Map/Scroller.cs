@@ -6,8 +6,8 @@ using Varnolo.Ui.Toolkit.Lists;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// Scrolls to levels, with or without an animation, which a touch ends. The returned callbacks are called on arrival. If there is no way to go, they are called
-/// after a short time, never at once.
+/// Scrolls to levels, with or without an animation, which a touch ends. The returned callbacks are called when the animation is over or, if there is none,
+/// after a short time.
 /// </summary>
 public sealed class Scroller(ScrollView view) : Stagelet
 {
@@ -21,7 +21,7 @@ public sealed class Scroller(ScrollView view) : Stagelet
 
     private Callback? _smoothScrollCallback;
 
-    /// <summary>Jumps to any level's approximate position, which is estimated from its number.</summary>
+    /// <summary>Jumps to roughly where a level is. Despite the name, it can be any level.</summary>
     public Callback ScrollToNextLevel(int level)
     {
         var shareOfLevels = level / EstimatedLevels;

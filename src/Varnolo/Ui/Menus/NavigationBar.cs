@@ -119,6 +119,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _bar.Arrange();
     }
 
+    /// <summary>Builds the node of a button: its name and icon, with the components that react to taps.</summary>
     /// <param name="button">Handles taps.</param>
     /// <param name="badge">Marks the place while its menu contains something new.</param>
     private static (INavigationButton, Stagenode) BuildPlace<TButton>(CombinedText name, Sprite sign, TButton button, Discoverer? badge = null)
@@ -126,14 +127,14 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     {
         var look = new NavigationPlace(name, sign);
         if (button is NavigationButton navigationButton) navigationButton.CallToAction = look.News;
-        Stagenode place = look;
-        place.Add(button);
+        Stagenode node = look;
+        node.Add(button);
         // This second button only animates the press. Its usual sound is replaced by another.
-        place.Add(new Button());
-        place.Add(new HasOwnSound());
-        place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.SlightVariation) });
-        if (badge != null) place.Add(badge);
-        return (button, place);
+        node.Add(new Button());
+        node.Add(new HasOwnSound());
+        node.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.SlightVariation) });
+        if (badge != null) node.Add(badge);
+        return (button, node);
     }
 
     /// <summary>Sets the buttons at which the introduction to the skins points.</summary>

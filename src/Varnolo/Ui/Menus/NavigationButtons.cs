@@ -13,10 +13,10 @@ internal interface INavigationButton : ILockable
     /// <summary>Highlights the button, or ends its highlighting.</summary>
     void Activate(bool isActive);
 
-    /// <summary>Returns whether a menu belongs to the button, which is then highlighted while the menu is open. Changes nothing.</summary>
+    /// <summary>Returns whether the button is highlighted while this menu is open.</summary>
     bool AssociateView(GameMenu key);
 
-    /// <summary>Returns whether a popup belongs to the button. Changes nothing.</summary>
+    /// <summary>Returns whether the button can open this popup.</summary>
     bool AssociateView(PopupMenu key);
 
     /// <summary>Makes the bar open the button's menu or popup when the player taps it.</summary>
@@ -29,7 +29,7 @@ internal interface INavigationButton : ILockable
 /// <summary>A button that opens a menu, or a different menu while it is locked.</summary>
 internal sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
 {
-    private bool _hasCallToAction;
+    private bool _isMarked;
 
     public event Action<GameMenu>? NavButtonAction;
 
@@ -50,7 +50,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     public override void Activate(bool isActive)
     {
         // The player has opened the menu, so the mark is no longer needed.
-        if (isActive) SetCallToAction(false);
+        if (isActive) SetMarked(false);
         base.Activate(isActive);
     }
 
@@ -61,14 +61,14 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
 
     public void InitializeButton(NavigationBar controller) => NavButtonAction += controller.RequestShowMenu;
 
-    public void ShowCallToActionIcon() => SetCallToAction(true);
+    public void ShowCallToActionIcon() => SetMarked(true);
 
     /// <summary>Called by the mark to ask whether it should be visible.</summary>
-    public bool HasUndiscovered() => _hasCallToAction;
+    public bool HasUndiscovered() => _isMarked;
 
-    private void SetCallToAction(bool hasCallToAction)
+    private void SetMarked(bool isMarked)
     {
-        _hasCallToAction = hasCallToAction;
+        _isMarked = isMarked;
         CallToAction?.UpdateDiscovery(this);
     }
 }
@@ -90,7 +90,7 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
         base.Touch();
         if (IsLocked) NavLockedButtonAction?.Invoke(LockedViewPopup);
         else NavUnlockedButtonAction?.Invoke(ViewMenu);
-        // Opening a popup ends the highlighting of all buttons, but this one belongs to the popup.
+        // If a popup has opened, the bar has ended all highlighting. Highlight this button again.
         Activate(true);
     }
 

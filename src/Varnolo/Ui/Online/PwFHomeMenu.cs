@@ -14,12 +14,8 @@ namespace Varnolo.Ui.Online;
 /// <summary>The menu for playing with a friend. The player can create a room, or enter the code of their friend's room.</summary>
 internal sealed partial class PwFHomeMenu : OnlineMenu
 {
-    private static readonly SpriteSet<Sprite> Pairs = new(static player => new((canvas, area) =>
-    {
-        var side = area.Height;
-        player.PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
-        Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
-    }) { Bleed = 14 });
+    /// <summary>The pictures of two faces, by the player's face.</summary>
+    private static readonly SpriteSet<Sprite> Pairs = new(PairWithFriend);
 
     /// <summary>A picture of the player's current face next to a friend's.</summary>
     internal static Sprite TwoFaces => Pairs[Faces.Of("You", Palette.Player)];
@@ -70,6 +66,14 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
             .. BuildServerButton(),
         ];
     }
+
+    /// <summary>Returns a picture with the player's face on the left and a friend's on the right.</summary>
+    private static Sprite PairWithFriend(Sprite playerFace) => new((canvas, area) =>
+    {
+        var side = area.Height;
+        playerFace.PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
+        Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
+    }) { Bleed = 14 };
 
     private static Stagenode BuildServerPanel() => new ServerPanel().In(Grid.Box(Grid.Margin, 440, 1000, 0));
 

@@ -137,13 +137,13 @@ internal sealed partial class VictoryPvE : ResultsView
         meter.Stop();
         var gems = _hasAdvert() ? meter.MultipliedValue : LevelGems.Amount;
         Report(gems);
-        Multiply(gems).LogFailure("[VictoryPvE] Could not multiply the gems");
+        PayAfterAdvert(gems).LogFailure("[VictoryPvE] Could not multiply the gems");
     }
 
     /// <summary>Multiplies the gems after an advert, for players who don't have the meter yet.</summary>
     public void OnRewardAdButtonPressed()
     {
-        if (!LevelGems.IsShowingAdvert) Multiply(LevelGems.Amount * _doubleFactor).LogFailure("[VictoryPvE] Could not multiply the gems");
+        if (!LevelGems.IsShowingAdvert) PayAfterAdvert(LevelGems.Amount * _doubleFactor).LogFailure("[VictoryPvE] Could not multiply the gems");
     }
 
     public override void ExitState()
@@ -331,7 +331,8 @@ internal sealed partial class VictoryPvE : ResultsView
         _claimGroup.Alpha = isWorthAdvert ? 1 : 0;
     }
 
-    private async Task Multiply(int gems)
+    /// <summary>Pays these gems if the player watches an advert to the end, otherwise the base amount. Then shows the total.</summary>
+    private async Task PayAfterAdvert(int gems)
     {
         _buttonHolder.Active = false;
         var paid = await LevelGems.Multiply(gems);

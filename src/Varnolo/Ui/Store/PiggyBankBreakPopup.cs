@@ -74,15 +74,21 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 1), new(1, 0)),
     };
 
-    private readonly ClipPlayer _hammer = new(Blows), _squash = new(Squash), _flash = new(Flash), _quake = new(Quake), _raysFadeIn = new(FadeIn),
-        _arrival = new(Motions.Pop);
-    private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 28 }, _dust = new(Dust, 60) { Burst = 30 };
-    private readonly Noise _knock = new(ResultSounds.ChestLand), _burst = new(ResultSounds.ChestOpen);
+    private readonly ClipPlayer _hammer = new(Blows);
+    private readonly ClipPlayer _squash = new(Squash);
+    private readonly ClipPlayer _flash = new(Flash);
+    private readonly ClipPlayer _quake = new(Quake);
+    private readonly ClipPlayer _raysFadeIn = new(FadeIn);
+    private readonly ClipPlayer _arrival = new(Motions.Pop);
+    private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 28 };
+    private readonly ParticleSystem _dust = new(Dust, 60) { Burst = 30 };
+    private readonly Noise _knock = new(ResultSounds.ChestLand);
+    private readonly Noise _burst = new(ResultSounds.ChestOpen);
     private readonly Picture _pigPicture = new(PiggyArt.Pig);
     private readonly GemCounter _amount = new();
-    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side)),
-        _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false },
-        _collect = new("Collect", Rect.Around(0, -180, 512, 152)) { Active = false };
+    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side));
+    private readonly Stagenode _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false };
+    private readonly Stagenode _collect = new("Collect", Rect.Around(0, -180, 512, 152)) { Active = false };
     private bool _isTapped;
 
     public Stagenode Build()
@@ -92,7 +98,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         // Squash the pig from above, so that its feet stay on the ground.
         _pig.Pivot = new(.5f, .1f);
         _pig.Position = new(0, -Side * .4f);
-        _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly((Piece)i)) }.Fill()));
+        _pieces.Add(PiggyArt.Pieces.Select(static (picture, index) => BuildPiece(picture, (Piece)index)));
         _collect.Add(_arrival);
         _collect.Add(new MainButton(Phrases.ButtonCollect, close).In(Rect.Around(0, 0, 512, 152)));
 
@@ -131,6 +137,8 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
             ]));
         StartRoutine(Break());
     }
+
+    private static Stagenode BuildPiece(Sprite picture, Piece piece) => new Stagenode("Piece") { new Picture(picture), new ClipPlayer(Fly(piece)) }.Fill();
 
     /// <summary>Returns the flight of a piece. The upper pieces fly higher, each to its own side. All of them then fall off the screen.</summary>
     private static Clip Fly(Piece piece)

@@ -232,18 +232,19 @@ public class Animatable : GComponent
     {
         // If another run has begun meanwhile, the node must stay on, and the direction is now that of the new run.
         var wasLastRun = _runs.Count == 0;
-        if (wasLastRun)
-        {
-            _reverseOnce = null;
-            if (_switchesOffAfterPlay)
-            {
-                _switchesOffAfterPlay = false;
-                Node.Active = false;
-            }
-        }
+        if (wasLastRun) EndPlayback();
         RunActions(CallType.Finish, run.Clip);
         // Notify the caller that started the clip.
         run.Handle.Call();
+    }
+
+    /// <summary>Forgets the direction that was set for the playback, and switches the node off if <see cref="EnableOnPlay"/> was set.</summary>
+    private void EndPlayback()
+    {
+        _reverseOnce = null;
+        if (!_switchesOffAfterPlay) return;
+        _switchesOffAfterPlay = false;
+        Node.Active = false;
     }
 
     private void Pose(Clip? clip, bool atEnd)

@@ -23,11 +23,12 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
 
     public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
 
-    /// <summary>Updates whose turn it is. While stones are moving, it's nobody's turn.</summary>
+    /// <summary>Updates whether it is the player's turn, and how many boosts they have left.</summary>
     /// <param name="items">The boost counts in the match data. As soon as a round is decided, these are already the counts for the next round.</param>
     public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
         var move = processedMove.MovePlayed.MoveData;
+        // While stones are moving, it's nobody's turn.
         _isPlayerTurn = move switch
         {
             StartTurnMoveData turn => turn.TurnPlayerId == _representedPlayerId,
@@ -37,6 +38,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
             _ => false,
         };
         if (move is StartTurnMoveData or KeepPlayingMoveData or InventoryChangeMoveData) UpdateInventoryCounts(items);
+        // If this boost has decided the round, the match data already has the counts for the next one. So subtract the boost here.
         else if (move is BoostMoveData { BoostType: { } boostId } && move.PlayerId == _representedPlayerId) CountUse(boostId);
     }
 

@@ -45,10 +45,11 @@ public sealed partial class PreMatchPopup : FreshPopup
     protected override void EnableView()
     {
         base.EnableView();
-        if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level })
-            SagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
+        if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var bossLevel }) MarkBossAsIntroduced(bossLevel);
         _preMatchService.NotifyDisplayed();
     }
+
+    private void MarkBossAsIntroduced(int level) => SagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
 
     protected override IEnumerable<Stagenode> Build()
     {

@@ -61,16 +61,17 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
             Phrases.EventPrize,
             this,
             new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, FindDuePopups = ReportTapAndFindPopups });
-        _sign.Thing.Add(_rank.In(Rect.Around(46, 30, 48, 48)));
+        _sign.PictureNode.Add(_rank.In(Rect.Around(46, 30, 48, 48)));
     }
 
     public bool IsAvailable => Node.IsSwitchedOn() && SaveData.HasActiveTournament(out _);
 
-    public Stagenode GetTransform() => _sign.Thing;
+    /// <summary>Returns the node to which the stars fly.</summary>
+    public Stagenode GetTransform() => _sign.PictureNode;
 
     public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
 
-    /// <summary>Only animates the star's arrival, because the star has already been counted.</summary>
+    /// <summary>Bumps the picture when a star arrives. The star has already been counted.</summary>
     public void AddStar(Star star)
     {
         if (_awaitingStars.Remove(star)) _sign.Bump();

@@ -62,7 +62,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         _grid.Add(name, card, touchable);
     }
 
-    /// <summary>Reads the stock again. Tiles that already exist keep their order.</summary>
+    /// <summary>Creates the tiles if there are none yet, and marks those that the player uses.</summary>
     public void UpdateStock()
     {
         if (Stock == null) return;
@@ -71,7 +71,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         UpdateWares();
     }
 
-    /// <summary>Marks the tiles of the wares that the player uses.</summary>
+    /// <summary>Marks the tiles of the wares that the player uses. Never creates tiles.</summary>
     public void UpdateWares()
     {
         var wares = Inventory.Wares;

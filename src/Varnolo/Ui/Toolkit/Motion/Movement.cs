@@ -24,15 +24,16 @@ public abstract class Movement
 /// </summary>
 internal static class MovementPool
 {
-    private static readonly ConditionalWeakTable<Movement, Movement> Instances = [];
+    private static readonly ConditionalWeakTable<Movement, Movement> Copies = [];
 
     /// <summary>Returns the copy of a movement. If the movement is such a copy itself, it is returned unchanged.</summary>
     public static T GetMovement<T>(T movement) where T : Movement
     {
-        if (Instances.TryGetValue(movement, out var existingCopy)) return (T)existingCopy;
+        if (Copies.TryGetValue(movement, out var existingCopy)) return (T)existingCopy;
         var copy = movement.Copy();
-        Instances.Add(movement, copy);
-        Instances.Add(copy, copy);
+        Copies.Add(movement, copy);
+        // So that a mover that is given the copy uses it as it is, instead of copying it again.
+        Copies.Add(copy, copy);
         return (T)copy;
     }
 }

@@ -19,7 +19,7 @@ public sealed partial class Page : GComponent
     /// <summary>The book that contains this page, or null. It stays the same while a transition moves the page to another node.</summary>
     public Book? Book { get => _book ?? Node.Parent?.Get<Book>(); internal set => _book = value; }
 
-    /// <summary>Like <see cref="Book"/>, but for moves: first makes sure that the book knows this page. Logs an error if there is no book.</summary>
+    /// <summary>Returns <see cref="Book"/>, and adds this page to it if that hasn't happened yet. Logs an error if there is no book.</summary>
     public Book? GetBook()
     {
         if (_book != null) return _book;
@@ -33,7 +33,7 @@ public sealed partial class Page : GComponent
 
     // The following methods open this page.
 
-    /// <summary>Opens this page in its book. The request is refused while the book is moving.</summary>
+    /// <summary>Opens this page with an animation. Refused while the book is moving or switched off.</summary>
     public Callback GoTo()
     {
         if (GetIdleBook() is { } book) return book.GoToPageAndWait(this);
@@ -41,7 +41,7 @@ public sealed partial class Page : GComponent
         return Callback.Null;
     }
 
-    /// <summary>Like <see cref="GoTo()"/>, but without an animation if the book isn't visible.</summary>
+    /// <summary>Opens this page, without an animation if the book is switched off. Refused while the book is moving.</summary>
     public Callback VisibleGoTo()
     {
         if (GetIdleBook() is not { } book)
@@ -54,7 +54,7 @@ public sealed partial class Page : GComponent
         return Callback.Instant;
     }
 
-    /// <summary>Opens this page in its book without an animation, even while the book is moving.</summary>
+    /// <summary>Opens this page without an animation, even while the book is moving.</summary>
     public void Set() => GetBook()?.SetPageOnShow(this);
 
     // The following methods leave this page for another one.

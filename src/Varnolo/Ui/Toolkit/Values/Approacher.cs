@@ -28,7 +28,7 @@ public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpda
 
     public int SeparationValueInt => (int)MathF.Round(ActualValue - DisplayValue);
 
-    /// <summary>Whether the displayed value has finished changing, so that no more steps are needed.</summary>
+    /// <summary>Whether the change is over, so that no more steps are needed.</summary>
     protected abstract bool IsChangingOver { get; }
 
     /// <summary>Moves <see cref="DisplayValue"/> one step closer to <see cref="ActualValue"/>.</summary>
