@@ -232,11 +232,11 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     private string? FindNewBoost()
     {
         if (!BoardRules.TryGetInventoryUnlockSet(out var sets)) return null;
-        var loadoutItems = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
+        var equippedNames = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
         return sets.Find(IsNew)?.Key;
 
         bool IsNew(BoardRulesUnlockSet set) =>
-            set.UnlockCriteria?.InventoryItem is { } item && loadoutItems.Contains(item) && !Progress.IsBoardRuleTutorialCompleted(set.Key);
+            set.UnlockCriteria?.InventoryItem is { } powerupName && equippedNames.Contains(powerupName) && !Progress.IsBoardRuleTutorialCompleted(set.Key);
     }
 
     private bool HasInGameTutorial(string? key) =>

@@ -21,21 +21,23 @@ public interface IUiReferenceStore
 
     // Steps that introductions can contain. Each points at a button, which the button's own screen sets.
 
-    /// <summary>Leads to the skins: points at the button of the collection or wardrobe in the navigation bar.</summary>
+    /// <summary>Points at the button in the navigation bar that leads to the skins, in the collection or the wardrobe.</summary>
     OnboardStep CosmeticsButtonStep { get; }
 
     // No introduction contains the following steps yet.
 
-    /// <summary>Leads from the skins back to the map: points at the map's button in the navigation bar. Doesn't wait for anything.</summary>
+    /// <summary>Points at the map's button in the navigation bar, to lead the player back from the skins. Doesn't wait for anything.</summary>
     OnboardStep CosmeticsHomeAwait { get; }
 
-    /// <summary>Leads away from the victory screen: points at the button that closes it.</summary>
+    /// <summary>Points at the button that closes the victory screen.</summary>
     OnboardStep VictoryStep { get; }
 
-    /// <summary>Like <see cref="VictoryStep"/>, for an introduction to avatars.</summary>
+    /// <summary>Points at the same button as <see cref="VictoryStep"/>, for an introduction to avatars.</summary>
     OnboardStep AvatarStep { get; }
 
-    /// <summary>Like <see cref="VictoryStep"/>, for an introduction to the star chest. Waits until the player is on the map, where the chest is.</summary>
+    /// <summary>
+    /// Points at the same button as <see cref="VictoryStep"/>, for an introduction to the star chest. Waits until the player is on the map, where the chest is.
+    /// </summary>
     OnboardAwaitStagenode StarChestAwait { get; }
 }
 

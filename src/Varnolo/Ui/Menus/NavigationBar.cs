@@ -126,7 +126,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         where TButton : LockableTouchable, INavigationButton
     {
         var look = new NavigationPlace(name, sign);
-        if (button is NavigationButton navigationButton) navigationButton.CallToAction = look.News;
+        if (button is NavigationButton navigationButton) navigationButton.Mark = look.News;
         Stagenode node = look;
         node.Add(button);
         // This second button only animates the press. Its usual sound is replaced by another.

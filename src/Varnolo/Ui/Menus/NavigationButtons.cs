@@ -39,7 +39,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     public GameMenu LockedViewMenu { get; init; }
 
     /// <summary>The mark that shows that the menu contains something new.</summary>
-    public Discoverable? CallToAction { get; set; }
+    public Discoverable? Mark { get; set; }
 
     public override void Touch()
     {
@@ -69,7 +69,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     private void SetMarked(bool isMarked)
     {
         _isMarked = isMarked;
-        CallToAction?.UpdateDiscovery(this);
+        Mark?.UpdateDiscovery(this);
     }
 }
 

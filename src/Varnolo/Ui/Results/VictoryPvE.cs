@@ -90,13 +90,14 @@ internal sealed partial class VictoryPvE : ResultsView
         _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
         _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Icon = MenuIcons.Film };
 
-        var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
-        var side = Rect.Around(0, -160, 360, 88);
+        // Only one of the two pairs of buttons is visible at a time, so they share their places.
+        var mainPlace = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
+        var sidePlace = Rect.Around(0, -160, 360, 88);
         _buttonHolder = new("Buttons", ResultPanel.Main)
         {
             _buttonArrival,
-            _meterButton.In(main), _claimButton.In(side),
-            _nextButton.In(main), _doubleButton.In(side),
+            _meterButton.In(mainPlace), _claimButton.In(sidePlace),
+            _nextButton.In(mainPlace), _doubleButton.In(sidePlace),
         };
         _claimButton.Node.Add(_claimGroup);
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };

@@ -106,7 +106,8 @@ public partial class Book
     {
         // Another move has begun during the delay, so this one is refused. Its callback stays with the page until the book leaves it.
         if (InTransition) return;
-        if (move.From == _currentPage) move.From.GoTo(move.To, move.Reverse);
+        var isStillAtPage = move.From == _currentPage;
+        if (isStillAtPage) move.From.GoTo(move.To, move.Reverse);
         // The book has already left the page without an animation.
         else move.From.DropCallback();
     }
