@@ -18,7 +18,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 {
     private const string LogPrefix = "[LoaderService]";
 
-    /// <summary>The features that switch the scene with the dialogues, and the scenes with the board and its controls.</summary>
+    /// <summary>The features that switch the scene with the dialogues, and the scenes of the newer board.</summary>
     private const string DialogueFeature = "newFTUE", BoardFeature = "boardRebuild";
 
     /// <summary>The progress of a scene that is built and waits for its activation.</summary>

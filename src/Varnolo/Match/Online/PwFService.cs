@@ -52,7 +52,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public InGameSpendMethod CurrentSpendMethod { get; private set; } = InGameSpendMethod.Free;
 
-    /// <summary>The room's code. Empty if there is no room, and null while the cloud is creating it or if that has failed.</summary>
+    /// <summary>The code of the last room. Empty before the first one or if the player has cancelled, and null while the cloud is creating it or if that has failed.</summary>
     public string? RoomID { get; private set; } = "";
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);

@@ -47,7 +47,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     public override bool IsLocalPlayer => false;
     public abstract CharacterType CharacterType { get; }
 
-    /// <summary>The opponent's name for display.</summary>
+    /// <summary>The opponent's name before translation.</summary>
     public virtual string ChallengerName => "Opponent";
 
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)

@@ -116,7 +116,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var isFirstExtraMove = turn.GoesOn && !turn.Has(TurnEvents.ExtraMove);
         if (isFirstExtraMove)
         {
-            // An empty side ends the turn unless it's a draw. This turn goes on, so it must be one.
+            // An empty side ends the turn unless there was a draw. This turn goes on, so an empty side means a draw.
             var isAfterDraw = board.IsSideEmpty;
             // After a draw, the extra move doesn't follow directly from a sow, so no pit has earned it.
             var extraMovePit = isAfterDraw ? 0 : TurnSummary.GetPositionOnSide(pit);
