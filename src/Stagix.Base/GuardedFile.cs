@@ -191,7 +191,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     {
         LastCheck.Rejected => true,
         LastCheck.Valid => HasBeenDamagedSince(),
-        // If nobody has ever read the file and it can't be read now, it may be damaged.
+        // The file hasn't been checked yet. If it can't be read now, it may be damaged.
         _ => TryRead(Path) == null,
     };
 

@@ -53,7 +53,7 @@ sealed class Limits : IHubFilter
         _traffic = new("data sent and received", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
         _writtenCharacters = new("written data", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
-    /// <summary>Determines whose requests go first. Players may use up this processing time: they are only overtaken by all others then.</summary>
+    /// <summary>Determines whose requests go first. Players who have used it up can still send requests, but others go first.</summary>
     private readonly RateLimit _priorityMilliseconds = new("processing time", 100, TimeSpan.FromMinutes(1));
 
     /// <summary>

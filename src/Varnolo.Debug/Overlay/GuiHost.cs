@@ -65,7 +65,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
                 if (isCaptured) _capturedPointers.Add(report.Pointer);
                 return isCaptured;
             case InputKind.Release:
-                // Whoever received the press also receives its release.
+                // The overlay only receives the release if it has received the press.
                 return _capturedPointers.Remove(report.Pointer);
             case InputKind.KeyUp or InputKind.LetGo:
                 // Both the overlay and the game need to know which keys and buttons are no longer held.

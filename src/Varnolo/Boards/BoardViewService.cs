@@ -92,7 +92,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
             _secondsUntilHidden -= seconds;
             if (UIService.CurrentMenu != GameMenu.Board && !UIService.IsMenuTransitioning)
             {
-                // Another screen already covers the board, so nobody would see a transition.
+                // Another screen already covers the board, so a transition would be invisible.
                 _secondsUntilHidden = 0;
                 SwitchTo(BoardView.Hide, transition: default);
             }

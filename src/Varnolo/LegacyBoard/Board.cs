@@ -24,7 +24,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.LegacyBoard;
 
 /// <summary>
-/// The older board. It prepares a game, updates it every frame, and connects those who do the work: the <see cref="GameMode"/> starts and ends a game, the
+/// The older board. It prepares a game, updates it every frame, and connects its main parts: the <see cref="GameMode"/> starts and ends a game, the
 /// <see cref="Flow"/> plays it by the rules, and the <see cref="Animator"/> shows it.
 /// </summary>
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable

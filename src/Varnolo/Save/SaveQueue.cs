@@ -11,7 +11,7 @@ internal enum SaveQueueState { Loading, Idle, Saving }
 /// <param name="save">Captures the state immediately and completes when it has been stored. Must not throw.</param>
 internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 {
-    /// <summary>The request for the next save, or null if nobody has requested one.</summary>
+    /// <summary>The request for the next save, or null if there is none.</summary>
     private TaskCompletionSource<Result<ISaveResult>>? _pendingRequest;
 
     /// <summary>Whether the next save starts as soon as possible, rather than at the end of a frame.</summary>

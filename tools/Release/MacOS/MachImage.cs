@@ -196,7 +196,7 @@ static class MachImage
     /// <summary>Returns part of a signature: its kind, its length including these two numbers, and its content.</summary>
     private static byte[] BuildPart(uint kind, byte[] content) => [.. ToBigEndian((int)kind), .. ToBigEndian(8 + content.Length), .. content];
 
-    /// <summary>Returns the next multiple of a number.</summary>
+    /// <summary>Rounds a length up to a multiple of a number.</summary>
     private static long RoundUp(long length, int multiple) => (length + multiple - 1) / multiple * multiple;
 
     private static byte[] ToBigEndian(int number)

@@ -8,7 +8,7 @@ namespace Release;
 /// <summary>Checks the signature of one program or library, for <see cref="SealCheck"/>.</summary>
 sealed class SignatureCheck
 {
-    private const int HeaderLength = 32, PageLength = 4096, HashLength = 32;
+    private const int HeaderLength = 32, PageLengthExponent = 12, PageLength = 1 << PageLengthExponent, HashLength = 32;
 
     /// <summary>The kinds of commands at the beginning of a file.</summary>
     private const int SegmentCommand = 0x19, SignatureCommand = 0x1D;
@@ -40,9 +40,9 @@ sealed class SignatureCheck
         _signatureStart = FindSignature();
         _parts = ReadParts();
         const uint directoryKind = 0xFADE0C02, withoutDeveloper = 2;
-        const byte sha256 = 2, pageLengthExponent = 12;
+        const byte sha256 = 2;
         var isDirectory = ReadDirectory(DirectoryField.Kind) == directoryKind && ReadDirectory(DirectoryField.Flags) == withoutDeveloper;
-        var hasUsualHashes = Directory.AsSpan(DirectoryField.HashFormat) is [HashLength, sha256, _, pageLengthExponent, ..];
+        var hasUsualHashes = Directory.AsSpan(DirectoryField.HashFormat) is [HashLength, sha256, _, PageLengthExponent, ..];
         Demand(isDirectory && hasUsualHashes, file, "has an unexpected kind of signature");
     }
 

@@ -119,7 +119,6 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         // Update the players in a fixed order to avoid deadlocks, since another match of one of them may be ending at the same time.
         foreach (var player in terms.Players.Order(StringComparer.Ordinal))
         {
-            var number = player == terms.Player1 ? 1 : 2;
             var before = cards.GetTrophies(player);
             var total = before;
             if (changesTrophies)
@@ -127,8 +126,8 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
                 var opponentTrophies = DuelDocument.ReadTrophies(document, terms, terms.GetOpponent(player));
                 total = cards.AddTrophies(player, leagues.GetChange(isWin: player == winner, before, opponentTrophies));
             }
-            fields[$"{DuelDocument.Change}{number}"] = total - before;
-            fields[$"{DuelDocument.Total}{number}"] = total;
+            fields[DuelDocument.GetPlayerField(DuelDocument.Change, terms, player)] = total - before;
+            fields[DuelDocument.GetPlayerField(DuelDocument.Total, terms, player)] = total;
             MatchmakingBans.UnblockAfterMatch(session, player, OpenedAt);
         }
         Documents.Write(DocumentWrite.Merge(document.Path, fields));

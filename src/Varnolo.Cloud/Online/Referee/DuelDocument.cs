@@ -159,7 +159,7 @@ public static class DuelDocument
     private static string GetSide(bool isFirst) => isFirst ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
 
     /// <summary>Returns the name of a field that exists for each player, for example "trophies2".</summary>
-    private static string GetPlayerField(string field, DuelTerms terms, string player) => player == terms.Player1 ? $"{field}1" : $"{field}2";
+    internal static string GetPlayerField(string field, DuelTerms terms, string player) => player == terms.Player1 ? $"{field}1" : $"{field}2";
 
     private static T Get<T>(CloudDocument match, string field) =>
         match.TryGet<T>(field, out var value) ? value : throw new FormatException($"Match {match.Id} has no {field}");

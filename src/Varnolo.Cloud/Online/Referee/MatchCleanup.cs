@@ -76,7 +76,7 @@ internal static class MatchCleanup
         ForgetRecord(session, match);
         string[] keptFields =
         [
-            FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner, DuelDocument.EndedAt,
+            .. DuelDocument.PlayerFields, DuelDocument.Mode, DuelDocument.Winner, DuelDocument.EndedAt,
             $"{DuelDocument.Change}1", $"{DuelDocument.Change}2", $"{DuelDocument.Total}1", $"{DuelDocument.Total}2",
         ];
         new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields!.Where(field => keptFields.Contains(field.Key)).ToDictionary()));

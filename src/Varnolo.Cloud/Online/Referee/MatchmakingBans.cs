@@ -40,7 +40,7 @@ internal static class MatchmakingBans
         var latestPossibleEnd = session.Now.ToDateTime() + MaxDuration;
         session.Execute(
             $"""
-            INSERT INTO rests (account, until) VALUES ({AccountPlayers.AccountOf("$0")}, $1)
+            INSERT INTO rests (account, until) VALUES ({AccountPlayers.AccountOfPlayer}, $1)
             ON CONFLICT (account) DO UPDATE SET until = excluded.until WHERE rests.until < excluded.until OR rests.until > $2
             """,
             player, end.Ticks, latestPossibleEnd.Ticks);
@@ -63,14 +63,17 @@ internal static class MatchmakingBans
         BeginEscalating(session, player, recordedTime);
     }
 
-    /// <summary>Lifts the ban of a player who has cancelled their search, unless they were already banned or excused in the last ten minutes. Bans for absence don't count.</summary>
+    /// <summary>
+    /// Lifts the ban of a player who has cancelled their search, unless they were already banned or excused in the last ten minutes. Bans for absence
+    /// don't count.
+    /// </summary>
     public static void ExcuseUnlessRepeated(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();
         if (FindEnd(session, player) <= now) return;
         if (!TryRecordExcuse(session, player, now)) return;
         // Only lift a short ban. The player got a longer one for something else.
-        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountPlayers.AccountOf("$0")} AND until <= $1", player, (now + BaseDuration).Ticks);
+        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountPlayers.AccountOfPlayer} AND until <= $1", player, (now + BaseDuration).Ticks);
     }
 
     /// <summary>Keeps a player from being matched with anybody else during a match against a stranger.</summary>
@@ -82,7 +85,7 @@ internal static class MatchmakingBans
     {
         // The exact time distinguishes the match's own block from a ban that has replaced it.
         var endOfBlock = openedAt + MaxMatchDuration;
-        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountPlayers.AccountOf("$0")} AND until = $1", player, endOfBlock.Ticks);
+        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountPlayers.AccountOfPlayer} AND until = $1", player, endOfBlock.Ticks);
     }
 
     /// <summary>The end of the player's ban. It's in the past if they aren't banned.</summary>
@@ -91,7 +94,7 @@ internal static class MatchmakingBans
         // Ignore a ban that ends later than possible. It was recorded while the cloud's clock was ahead.
         var latestPossibleEnd = session.Now.ToDateTime() + MaxDuration;
         var ends = session.Query(
-            $"SELECT until FROM rests WHERE account = {AccountPlayers.AccountOf("$0")} AND until <= $1", static row => row.GetInt64(0), player, latestPossibleEnd.Ticks);
+            $"SELECT until FROM rests WHERE account = {AccountPlayers.AccountOfPlayer} AND until <= $1", static row => row.GetInt64(0), player, latestPossibleEnd.Ticks);
         return new(ends.FirstOrDefault(), DateTimeKind.Utc);
     }
 
@@ -100,7 +103,7 @@ internal static class MatchmakingBans
     {
         var repetitions = session.Query(
             $"""
-            INSERT INTO idlers (account, count, at) VALUES ({AccountPlayers.AccountOf("$0")}, 0, $1)
+            INSERT INTO idlers (account, count, at) VALUES ({AccountPlayers.AccountOfPlayer}, 0, $1)
             ON CONFLICT (account) DO UPDATE SET
                 count = CASE WHEN excluded.at - idlers.at < {RepetitionPeriod.Ticks} THEN idlers.count + 1 ELSE 0 END,
                 at = excluded.at
@@ -115,7 +118,7 @@ internal static class MatchmakingBans
     private static bool TryRecordExcuse(CloudSession session, string player, DateTime now) =>
         session.Execute(
             $"""
-            INSERT INTO idlers (account, count, at) VALUES ({AccountPlayers.AccountOf("$0")}, {NoRecentBan}, $1)
+            INSERT INTO idlers (account, count, at) VALUES ({AccountPlayers.AccountOfPlayer}, {NoRecentBan}, $1)
             ON CONFLICT (account) DO UPDATE SET
                 count = CASE WHEN excluded.at - idlers.at < {RepetitionPeriod.Ticks} THEN idlers.count ELSE {NoRecentBan} END,
                 at = excluded.at

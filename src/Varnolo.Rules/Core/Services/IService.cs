@@ -85,7 +85,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
         }
     }
 
-    /// <summary>Prevents a report of an unobserved exception if nobody awaits the task.</summary>
+    /// <summary>Marks the task's exception as observed, so that it isn't reported again if the task is never awaited.</summary>
     private static void ObserveException(Task task) =>
         task.ContinueWith(static failedTask => failedTask.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
 }

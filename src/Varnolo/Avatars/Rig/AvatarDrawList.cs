@@ -136,7 +136,7 @@ public sealed class AvatarDrawList(AvatarControl control)
 
     /// <summary>
     /// Sorts all shapes from back to front, and divides them into layers. A layer of lit shapes is painted once and then only moved, so they must all move
-    /// with the same node, the layer's carrier. Unlit shapes are painted anew whenever the avatar moves, so each of them can move differently.
+    /// with the same node, the layer's carrier. Unlit shapes are repainted whenever the avatar moves, so each of them can move differently.
     /// </summary>
     private List<Layer> GroupShapes()
     {

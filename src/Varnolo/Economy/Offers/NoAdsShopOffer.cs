@@ -19,7 +19,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>Returns the running offer, or null if there is none, the player has already bought it, or the store is unavailable.</summary>
-    public NoAdsOfferData? Find(out RunningEvent liveEvent)
+    public NoAdsOfferData? Find(out LiveEventEndDate liveEvent)
     {
         liveEvent = default;
         if (!Purchases.SellsForMoney || Blocker.AreAdvertsBlocked) return null;

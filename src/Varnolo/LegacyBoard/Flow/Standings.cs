@@ -11,9 +11,6 @@ internal sealed class Standings(BoardFlow flow)
     /// <summary>How many rounds each player has won.</summary>
     private readonly int[] _roundsWon = new int[2];
 
-    /// <summary>Whether this round's winner has been counted. Its end is then being shown, and the next round isn't laid out yet.</summary>
-    private bool _isRoundCounted;
-
     /// <summary>The winner of the game, once their last round has been counted.</summary>
     private Player? _countedVictor;
 
@@ -40,6 +37,9 @@ internal sealed class Standings(BoardFlow flow)
     /// <summary>The winner of the game. Available as soon as the stones decide it, even if the last moves are still being shown.</summary>
     public Player? Victor => _countedVictor ?? FindVictorByStones();
 
+    /// <summary>Whether this round's winner has been counted. Its end is then being shown, and the next round isn't laid out yet.</summary>
+    private bool IsRoundCounted => _roundsWon.Sum() > Round;
+
     public int GetRoundsWon(Player player) => _roundsWon[Array.IndexOf(flow.Players, player)];
 
     /// <summary>Whether a player wins the game if they win one more round.</summary>
@@ -50,21 +50,15 @@ internal sealed class Standings(BoardFlow flow)
         Round = 0;
         PreviousRoundWinner = null;
         Array.Clear(_roundsWon);
-        _isRoundCounted = false;
     }
 
-    public void BeginNextRound()
-    {
-        Round++;
-        _isRoundCounted = false;
-    }
+    public void BeginNextRound() => Round++;
 
     /// <summary>Counts a won round and returns whether it decides the game.</summary>
     public bool CountRound(Player winner)
     {
         var isGameOver = WinsGameWithRound(winner);
         _roundsWon[Array.IndexOf(flow.Players, winner)]++;
-        _isRoundCounted = true;
         PreviousRoundWinner = winner;
         if (isGameOver) _countedVictor = winner;
         return isGameOver;
@@ -76,7 +70,7 @@ internal sealed class Standings(BoardFlow flow)
     /// <summary>Finds the player who wins the game with the current round, although the round hasn't been counted yet.</summary>
     private Player? FindVictorByStones()
     {
-        if (!flow.IsPlaying || _isRoundCounted) return null;
+        if (!flow.IsPlaying || IsRoundCounted) return null;
         var winner = Verdict?.Winner;
         return winner != null && WinsGameWithRound(winner) ? winner : null;
     }

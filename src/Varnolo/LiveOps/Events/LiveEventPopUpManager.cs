@@ -17,9 +17,9 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 
     public Action? OnThankYouClosed { get; set; }
     public Action<LiveEventType, string, DateTime>? OnFirstTimeDisplayed { get; set; }
-    public RunningEvent CurrentLiveEvent { get; private set; }
+    public LiveEventEndDate CurrentLiveEvent { get; private set; }
 
-    public void SetCurrentLiveEvent(RunningEvent liveEvent) => CurrentLiveEvent = liveEvent;
+    public void SetCurrentLiveEvent(LiveEventEndDate liveEvent) => CurrentLiveEvent = liveEvent;
 
     /// <summary>Makes the running event of this type the current one.</summary>
     public void UpdateCurrentLiveEventForEventType(LiveEventType type) => CurrentLiveEvent = FindRunningEvent(type);
@@ -54,7 +54,7 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
     protected override Task OnInitialize() => Task.CompletedTask;
 
     /// <summary>Returns the running event of this type, or the default value if there is none.</summary>
-    private RunningEvent FindRunningEvent(LiveEventType type)
+    private LiveEventEndDate FindRunningEvent(LiveEventType type)
     {
         // If there is none, this sets the default value.
         LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);

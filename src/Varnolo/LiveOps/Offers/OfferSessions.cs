@@ -45,7 +45,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         return Open(current, current.VariantID);
     }
 
-    internal OfferSession Open(RunningEvent current, string variant)
+    internal OfferSession Open(LiveEventEndDate current, string variant)
     {
         var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
         if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);

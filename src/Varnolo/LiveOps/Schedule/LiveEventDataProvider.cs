@@ -30,7 +30,7 @@ internal interface ILiveEventDataProvider : IService
     bool HasLiveEventEverDisplayed(string? variantID) => HasLiveEventEverDisplayed(variantID, out _);
 
     /// <summary>Records the first display of a variant. Has no effect if it was recorded before.</summary>
-    void SetLiveEventFirstDisplay(RunningEvent liveEvent);
+    void SetLiveEventFirstDisplay(LiveEventEndDate liveEvent);
 }
 
 /// <summary>Saves the list as its own record, and as a field of the older game state.</summary>
@@ -53,7 +53,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
         return display != null;
     }
 
-    public void SetLiveEventFirstDisplay(RunningEvent liveEvent)
+    public void SetLiveEventFirstDisplay(LiveEventEndDate liveEvent)
     {
         if (liveEvent.VariantID is not { Length: > 0 } variant)
         {

@@ -9,13 +9,13 @@ namespace Varnolo.LiveOps.Schedule;
 public interface ILiveEventVariantFilterService : IService
 {
     /// <summary>Returns only the events that are available at the player's next level.</summary>
-    List<RunningEvent> FilterAccordingToLevelRange(IReadOnlyList<RunningEvent> liveEvents);
+    List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents);
 
     /// <summary>Returns only the events that the player can still join, and the offers that they can still buy.</summary>
-    List<RunningEvent> FilterAccordingToFulFillLimit(IReadOnlyList<RunningEvent> liveEvents);
+    List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents);
 
     /// <summary>Finds the best of several events of the same type: the one whose variant has the highest priority. Returns false if there are none.</summary>
-    bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<RunningEvent> liveEvents, out RunningEvent best);
+    bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best);
 
     /// <summary>Returns all variants, those available to the player, and the reasons why the others aren't.</summary>
     void GetVariantDebugData(out List<ILiveEventVariantData> all, out List<ILiveEventVariantData> eligible, out List<LiveEventDebugData> nonEligible);
@@ -28,13 +28,13 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    public List<RunningEvent> FilterAccordingToLevelRange(IReadOnlyList<RunningEvent> liveEvents) =>
+    public List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents) =>
         Filter(liveEvents, (_, variant) => IsVariantInLevelRange(variant));
 
-    public List<RunningEvent> FilterAccordingToFulFillLimit(IReadOnlyList<RunningEvent> liveEvents) =>
+    public List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents) =>
         Filter(liveEvents, CanJoinOrBuy);
 
-    public bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<RunningEvent> liveEvents, out RunningEvent best)
+    public bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best)
     {
         best = default;
         if (Kinds.Find(liveEventType) is not { } kind || liveEvents.Count == 0) return false;
@@ -62,13 +62,13 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
 
     protected override Task OnInitialize() => Kinds.Initialize();
 
-    private static ILiveEventVariantData GetVariant(LiveEventKind kind, RunningEvent liveEvent)
+    private static ILiveEventVariantData GetVariant(LiveEventKind kind, LiveEventEndDate liveEvent)
     {
         kind.Table.GetVariantData(liveEvent.VariantID, out var variant);
         return variant;
     }
 
-    private List<RunningEvent> Filter(IReadOnlyList<RunningEvent> liveEvents, Func<LiveEventKind, ILiveEventVariantData, bool> condition) =>
+    private List<LiveEventEndDate> Filter(IReadOnlyList<LiveEventEndDate> liveEvents, Func<LiveEventKind, ILiveEventVariantData, bool> condition) =>
         [.. liveEvents.Where(liveEvent => Kinds.Find(liveEvent.LiveEventType) is { } kind && condition(kind, GetVariant(kind, liveEvent)))];
 
     private bool IsVariantInLevelRange(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;

@@ -20,7 +20,7 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
     [Injected] private partial ILiveEventVariantFilterService VariantFilter { get; }
     [Injected] private partial LiveEventKinds Kinds { get; }
 
-    public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out RunningEvent highestPriorityLiveEvent)
+    public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent)
     {
         var types = SurfaceConditions.CheckForLiveEventAtTrigger(trigger);
         types.RemoveAll(IsUnderWay);
@@ -34,7 +34,7 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
         return highestPriorityLiveEvent.LiveEventType != LiveEventType.None;
     }
 
-    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out RunningEvent runningEvent)
+    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out LiveEventEndDate runningEvent)
     {
         var scheduled = Scheduling.GetScheduledLiveEventsForType(liveEventType);
         runningEvent = FindBestVariants(scheduled).FirstOrDefault();
@@ -47,17 +47,17 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
     private bool IsUnderWay(LiveEventType type) => Kinds.Find(type)?.IsUnderWay() == true;
 
     /// <summary>Whether the event has a goal that players who join now could hardly reach in time.</summary>
-    private bool EndsTooSoonForGoal(RunningEvent liveEvent) =>
+    private bool EndsTooSoonForGoal(LiveEventEndDate liveEvent) =>
         Kinds.Find(liveEvent.LiveEventType) is { HasGoal: true }
         && liveEvent.HasEnd
         && liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime < MinTimeForGoal;
 
     /// <summary>Returns the variant of each type that has the highest priority among those available to the player.</summary>
-    private List<RunningEvent> FindBestVariants(List<RunningEvent> running)
+    private List<LiveEventEndDate> FindBestVariants(List<LiveEventEndDate> running)
     {
         var forPlayersLevel = VariantFilter.FilterAccordingToLevelRange(running);
         var available = VariantFilter.FilterAccordingToFulFillLimit(forPlayersLevel);
-        var best = new List<RunningEvent>();
+        var best = new List<LiveEventEndDate>();
         foreach (var variants in available.GroupBy(static liveEvent => liveEvent.LiveEventType))
             if (VariantFilter.GetHighestPriorityForVariantType(variants.Key, [.. variants], out var winner)) best.Add(winner);
         return best;

@@ -7,11 +7,11 @@ namespace Varnolo.LiveOps.Schedule;
 internal interface ISchedulingService : IService
 {
     /// <summary>Returns the running events of these types. If a variant has several entries in the schedule, only the first counts.</summary>
-    List<RunningEvent> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
-    List<RunningEvent> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
+    List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
+    List<LiveEventEndDate> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
 
     /// <summary>Returns the variant's event, which includes its end date, or the default value if it isn't running.</summary>
-    RunningEvent GetLiveEventEndDateForVariant(string variantID);
+    LiveEventEndDate GetLiveEventEndDateForVariant(string variantID);
 
     /// <summary>Returns those of the variants that can be shown automatically again, because they aren't cooling down.</summary>
     List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs);
@@ -23,12 +23,12 @@ internal sealed partial class SchedulingService() : BaseService(autoInitialize: 
     [Injected] private partial ISchedulingConfigProvider Schedule { get; }
     [Injected] private partial ISchedulingStrategySelector Selector { get; }
 
-    public List<RunningEvent> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events) =>
+    public List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events) =>
         Selector.GetAllScheduledLiveEvents(Schedule.GetSchedulingData()
             .Where(entry => events.Contains(entry.ConvertLiveEventType()))
             .DistinctBy(static entry => entry.VariantID));
 
-    public RunningEvent GetLiveEventEndDateForVariant(string variantID)
+    public LiveEventEndDate GetLiveEventEndDateForVariant(string variantID)
     {
         var entry = Schedule.GetSchedulingData().FirstOrDefault(entry => entry.VariantID == variantID);
         return entry == null ? default : Selector.GetScheduledLiveEventData(entry);

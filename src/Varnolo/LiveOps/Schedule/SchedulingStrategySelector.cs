@@ -10,10 +10,10 @@ public readonly record struct LiveEventDebugData(LiveEventType LiveEventType, st
 public interface ISchedulingStrategySelector : IService
 {
     /// <summary>Returns the events that are running now.</summary>
-    List<RunningEvent> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData);
+    List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData);
 
     /// <summary>Returns the entry's event, or the default value if it isn't running.</summary>
-    RunningEvent GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData);
+    LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData);
 
     /// <summary>Whether the event can be shown automatically, because enough time has passed since it was last shown.</summary>
     bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData);
@@ -48,10 +48,10 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         _durationRule = new(FirstDisplays);
     }
 
-    public List<RunningEvent> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
+    public List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
         [.. scheduledData.Select(Check).Where(static result => result.IsRunning).Select(static result => result.Event)];
 
-    public RunningEvent GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData) => Check(scheduledData).Event;
+    public LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData) => Check(scheduledData).Event;
 
     public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData) => !IsOnCoolDown(scheduledData);
 
@@ -72,7 +72,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     private static Result BlockedBy(IScheduleStrategyMethod rule) => new(rule, Event: default);
 
     private static Result Running(LiveEventsSchedulingData entry, DateTime start, DateTime end) =>
-        new(BlockingRule: null, new RunningEvent(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: end, StartDateTime: start));
+        new(BlockingRule: null, new LiveEventEndDate(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: end, StartDateTime: start));
 
     private bool IsOnCoolDown(LiveEventsSchedulingData entry)
     {
@@ -123,7 +123,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     }
 
     /// <summary>The event of an entry that is running, or the rule that prevents it from running.</summary>
-    private readonly record struct Result(IScheduleStrategyMethod? BlockingRule, RunningEvent Event)
+    private readonly record struct Result(IScheduleStrategyMethod? BlockingRule, LiveEventEndDate Event)
     {
         public bool IsRunning => BlockingRule == null;
     }

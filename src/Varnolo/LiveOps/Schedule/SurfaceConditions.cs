@@ -51,7 +51,7 @@ internal interface ISurfaceConditionsService : IService
     List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
 
     /// <summary>Returns the most important of these events, or the default value if none of their types is in the table.</summary>
-    RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> runningEvents);
+    LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> runningEvents);
 
     /// <summary>Whether the table lists this trigger for this type of event, even if its feature is switched off.</summary>
     bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);
@@ -78,7 +78,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
             .Select(static row => row.ConvertLiveEventType())];
     }
 
-    public RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> runningEvents)
+    public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> runningEvents)
     {
         // The most important type has the lowest number.
         foreach (var row in SwitchedOnRows.OrderBy(static row => row.Priority))

@@ -79,7 +79,13 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     }
 
     /// <summary>Cancels the search that the player is waiting for, if there is one.</summary>
-    public void CancelFind() => EndSearch();
+    public void CancelFind()
+    {
+        if (_visibleSearch is not { } search) return;
+        _visibleSearch = null;
+        TriggerFindingMatchUpdatedListeners(false);
+        search.Cancel();
+    }
 
     public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;
 
@@ -129,21 +135,13 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
                 if (search.IsCancellationRequested) return;
                 var matchId = await find(TimeSpan.FromSeconds(seconds), search.Token);
                 // The player may have cancelled too late and started another search. That one ends too, because they have a match now.
-                if (matchId != null) EndSearch();
+                if (matchId != null) CancelFind();
             }
             finally
             {
                 // After a failure, only end this search, not one that the player has started since.
-                if (_visibleSearch == search) EndSearch();
+                if (_visibleSearch == search) CancelFind();
             }
         }
-    }
-
-    private void EndSearch()
-    {
-        if (_visibleSearch is not { } search) return;
-        _visibleSearch = null;
-        TriggerFindingMatchUpdatedListeners(false);
-        search.Cancel();
     }
 }

@@ -115,7 +115,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
             var opponentPresent = player1 == localPlayerId ? Player2Present : Player1Present;
-            // Nobody counts as having left a match whose document is missing.
+            // If the match's document is missing, the opponent doesn't count as having left.
             var hasLeft = match.TryGet<bool>(opponentPresent, out var isPresent) && !isPresent;
             if (hasNotified || !hasLeft) return;
             // Ignore an opponent who left after winning. Their last moves may not have been shown here yet.

@@ -13,9 +13,9 @@ public interface ILiveEventPopUpManager : IService
     Action<LiveEventType, string, DateTime>? OnFirstTimeDisplayed { get; set; }
 
     /// <summary>The event that is being shown, or the last one that was.</summary>
-    RunningEvent CurrentLiveEvent { get; }
+    LiveEventEndDate CurrentLiveEvent { get; }
 
-    void SetCurrentLiveEvent(RunningEvent liveEvent);
+    void SetCurrentLiveEvent(LiveEventEndDate liveEvent);
 
     /// <summary>Makes the running event of this type the current one.</summary>
     void UpdateCurrentLiveEventForEventType(LiveEventType type);

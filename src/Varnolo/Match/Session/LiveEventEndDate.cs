@@ -12,7 +12,7 @@ public enum SurfacingTriggerType
 }
 
 /// <summary>
-/// An event that is currently running, with its times in UTC. The default value means that there is none. Other files use the alias <c>RunningEvent</c>.
+/// An event that is currently running, with its times in UTC. The default value means that there is none.
 /// </summary>
 /// <param name="EndDateTime">The default value if the event has no end.</param>
 public readonly record struct LiveEventEndDate(LiveEventType LiveEventType, string? VariantID, DateTime EndDateTime, DateTime StartDateTime)

@@ -41,11 +41,7 @@ public class Look : TraitProvider
     public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
 
     /// <summary>Returns those of the pieces that the avatar doesn't wear.</summary>
-    public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components)
-    {
-        var worn = GetAvatarComponents();
-        return components.FindAll(component => !worn.Contains(component));
-    }
+    public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components) => MercU.Exclude(components, GetAvatarComponents());
 
     public virtual void Equip(Ware ware) => Inventory.AddWare(ware);
 

@@ -48,13 +48,13 @@ public sealed partial class PlayerProfile
     public void AddTutoredPowerUp(Powerup powerup) => SavedTutoredPowerups.AddUnique(powerup.ID);
 
     /// <summary>Whether the player has learnt to use the boost.</summary>
-    public bool IsBoosterUnlocked(string boosterId) => HasLearnt(boosterId);
+    public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
 
     /// <summary>Returns a boost that the player owns but hasn't learnt to use yet, or null.</summary>
     public Powerup? FindNewBoost()
     {
         var ownedPowerups = MultiWareInventory.MultiItems.Select(static item => item.Ware?.GetContent<Powerup>()).OfType<Powerup>();
-        return ownedPowerups.FirstOrDefault(powerup => !powerup.IsPerk && HasLesson(powerup) && !HasLearnt(powerup.ID));
+        return ownedPowerups.FirstOrDefault(powerup => !powerup.IsPerk && HasLesson(powerup) && !IsBoosterUnlocked(powerup.ID));
 
         // There are no lessons for the boosts that only the older board supports.
         static bool HasLesson(Powerup powerup) => BoostKind.Find(powerup.ID) != null;
@@ -103,8 +103,6 @@ public sealed partial class PlayerProfile
     public void UnlockShards() => ShardsUnlocked = true;
 
     public void UnlockPerks() => PerksUnlocked = true;
-
-    private bool HasLearnt(string powerupId) => SavedTutoredPowerups.Contains(powerupId);
 
     private MultiWare FindMultiWare(Powerup powerup) => MultiWareInventory.MultiItems.Find(item => Powerup.Equals(item.Ware?.GetContent<Powerup>(), powerup));
 

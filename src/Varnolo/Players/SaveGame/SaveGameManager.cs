@@ -63,11 +63,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private string _localPlayerId = "";
     private string? _lastValidationError;
 
-    /// <summary>Whether the player's records have been loaded. They can't be saved before that.</summary>
-    private bool _isLoaded;
-
-    /// <summary>Whether the player's records have been loaded. For other services, this property is already true when initialisation begins.</summary>
-    public new bool Initialized => _isLoaded;
+    /// <summary>
+    /// Whether the player's records have been loaded. They can't be saved before that. For other services, this property is already true when
+    /// initialisation begins.
+    /// </summary>
+    public new bool Initialized { get; private set; }
 
     /// <summary>The saved record of the player's lives, or null before the save is loaded.</summary>
     public SagaLives? SagaLives => Lives.SagaLives;
@@ -99,7 +99,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void AddRecord(string fieldName, IGameStateRecord record)
     {
         _otherRecords.Add(fieldName, record);
-        if (_isLoaded) Load(fieldName, record);
+        if (Initialized) Load(fieldName, record);
     }
 
     /// <summary>Keeps an unreadable record in the file under a separate name, so that it can be examined.</summary>
@@ -109,7 +109,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void ScheduleSave()
     {
         // Changes made while loading are saved when it has finished.
-        if (!_isLoaded) return;
+        if (!Initialized) return;
         OlderGameStateService.MarkAsDirty();
         Saves.ScheduleSave();
     }
@@ -117,7 +117,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Saves immediately.</summary>
     public void SaveGame()
     {
-        if (!_isLoaded)
+        if (!Initialized)
         {
             Log.Error("[SaveGameManager] Attempted to save before initialization complete");
             return;
@@ -201,7 +201,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         UpdateRecords();
 
         // The records are complete now, so the following changes can be saved.
-        _isLoaded = true;
+        Initialized = true;
         TakeLifeForAbandonedLevel();
         // From now on, every save contains the current state, and the card that other players see.
         SaveManager.SetCardPlayer(Player);

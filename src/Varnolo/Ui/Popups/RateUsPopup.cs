@@ -91,7 +91,7 @@ internal sealed partial class RateUsPopup : FreshPopup
         var hasFiveStars = _selected == MaxRatingIndex;
         _feedback.Node.Active = !hasFiveStars && AreAnswersRead;
         if (hasFiveStars || AreAnswersRead) React(Reactions[_selected], CombinedText.FromTable(texts.RatingHeaderText[_selected]));
-        // Nobody would read an answer, so don't ask.
+        // Answers aren't read, so don't ask for one.
         else React(Mood.Friendly, Phrases.RatingThanks);
     }
 

@@ -12,6 +12,7 @@ using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Parts;
+using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
@@ -161,7 +162,8 @@ internal sealed class StoreDisplay : Stagelet
     /// <param name="open">Charges the player and opens the chest, which leaps out of the given place in the store.</param>
     private Stagenode BuildChestCard(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open)
     {
-        var card = new Card(GetPicture(chest)) { Name = GetName(chest), Contents = ChestContents.Describe(chest, _sprites.Resource), Price = price };
+        var contents = ChestContents.Describe(chest, _sprites.Resource);
+        var card = new Card(StarChestPopup.GetPicture(chest)) { Name = GetName(chest), Contents = contents, Price = price };
         price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(card.PictureNode)));
         return card.In(Rect.Around(0, 0, 488, 540));
     }
@@ -174,16 +176,14 @@ internal sealed class StoreDisplay : Stagelet
         var contents = ChestContents.Describe(chest, _sprites.Resource);
         var panel = message.Length > 0
             ? new OfferPanel(CombinedText.FromTable(message).ToUpper(), contents, price) { IsSale = isSale }
-            : new OfferPanel(GetName(chest), contents, price) { Picture = GetPicture(chest), IsSale = isSale };
+            : new OfferPanel(GetName(chest), contents, price) { Picture = StarChestPopup.GetPicture(chest), IsSale = isSale };
         price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(panel.Thing)));
         return panel;
     }
 
     private static CombinedText GetName(Chest chest) => CombinedText.FromTable(chest.DisplayName).ToUpper();
 
-    private static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
-
-    private Stagenode BuildNoAds(NoAdsOfferData offer, RunningEvent liveEvent)
+    private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate liveEvent)
     {
         var days = offer.NoAdsDurationDays;
         var isForever = days >= InterstitialAdsBlockerControl.EndlessDays;

@@ -24,7 +24,7 @@ public sealed partial class Callback
     private State _state;
     private Action? _action, _onSettled;
 
-    /// <summary>A callback for something that takes no time, such as an animation that nobody could see. Attached actions run immediately.</summary>
+    /// <summary>A callback for something that takes no time, such as an animation on a hidden node. Attached actions run immediately.</summary>
     public static Callback Instant => new() { _state = State.Instant };
 
     /// <summary>A callback for refused requests. Attached actions never run.</summary>

@@ -158,7 +158,7 @@ internal sealed class Access
         if (ownership == Ownership.Own) return View.Everything;
         if (place.Rule.OthersSee == PublicPart.Card) return View.Card;
         if (ownership == Ownership.Foreign) return View.Denied;
-        // Nobody owns it yet, so nothing has been written there.
+        // The player has no owner yet, or the match doesn't exist, so there is nothing to read.
         return View.NotFound;
     }
 

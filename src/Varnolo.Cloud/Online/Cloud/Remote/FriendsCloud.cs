@@ -150,7 +150,7 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
     private DocumentStore GetStore(CloudPath path) => FriendsCollections.Contains(path.Names[0]) ? friendsDocuments : ownDocuments;
 
     /// <summary>Sends the player's card, which is part of their save, to the friend's server.</summary>
-    /// <exception cref="CloudException">The player's id belongs to somebody else on that server. The game then needs another id.</exception>
+    /// <exception cref="CloudException">The player's ID is already taken on that server. The game then needs another one.</exception>
     private async Task SendCard(DocumentWrite card)
     {
         _unsentCard = card;

@@ -75,7 +75,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         }
         catch (Exception exception) when (exception is not OperationCanceledException)
         {
-            // Nothing could be read, so this machine has lost its connection, whoever's turn it is.
+            // The read failed, so this machine has lost its connection. That doesn't depend on whose turn it is.
             if (IsSameMatch()) OnLocalPlayerDisconnected?.Invoke();
         }
 

@@ -34,7 +34,7 @@ internal abstract partial class StarChestPopup : View
 
     internal abstract PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed);
 
-    private protected static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
+    internal static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
 }
 
 /// <summary>Explains what the star chest is and how many more stars it needs.</summary>

@@ -18,9 +18,7 @@ public sealed class ColorProfileAssign : GComponent
     /// <summary>Whether a profile changes only the node itself. A colour, hue or gradient without a profile always changes the nodes below it, too.</summary>
     public bool Local { get; init; } = true;
 
-    private Colors Entry => Color;
-
-    private bool TakesColor => Entry is Colors.Color1 or Colors.Color2 or Colors.Color3 or Colors.Contrastor;
+    private bool TakesColor => Color is Colors.Color1 or Colors.Color2 or Colors.Color3 or Colors.Contrastor;
 
     public static void AssignAllComponents(Stagenode node, ColorProfile profile, bool includeInactive = false) =>
         Each(node, includeInactive, assign => assign.AssignColorProfile(profile));
@@ -38,15 +36,15 @@ public sealed class ColorProfileAssign : GComponent
     {
         if (TakesColor)
         {
-            var color = profile.GetColorOf(Entry);
+            var color = profile.GetColorOf(Color);
             SetColors(pictures: color * Multiply, particles: color, KeepAlpha, Local);
         }
-        else if (Entry == Colors.Gradient)
+        else if (Color == Colors.Gradient)
         {
             // Only particles can show a gradient. Pictures get a transparent black, so they disappear or, if they keep their opacity, turn black.
             SetColors(pictures: Stagix.Color.Clear, particles: profile.ParticleGradient, KeepAlpha, Local);
         }
-        else if (Entry == Colors.Hue)
+        else if (Color == Colors.Hue)
         {
             foreach (var picture in Targets<Picture>(Local)) profile.Hue.Apply(picture, Multiply);
         }
@@ -62,24 +60,24 @@ public sealed class ColorProfileAssign : GComponent
 
     public void AssignHue(Hue hue)
     {
-        if (Entry != Colors.Hue) return;
+        if (Color != Colors.Hue) return;
         foreach (var picture in Targets<Picture>(local: false)) hue.Apply(picture);
     }
 
     public void AssignMaterial(Material material)
     {
-        if (Entry != Colors.Material) return;
+        if (Color != Colors.Material) return;
         foreach (var picture in Targets<Picture>(local: false)) picture.Blend = material.Blend;
     }
 
     public void AssignFontMaterial(TextStyle material)
     {
-        if (Entry == Colors.FontMaterial) SetTextStyle(material);
+        if (Color == Colors.FontMaterial) SetTextStyle(material);
     }
 
     public void AssignGradient(ParticleColors colors)
     {
-        if (Entry != Colors.Gradient) return;
+        if (Color != Colors.Gradient) return;
         foreach (var system in Targets<ParticleSystem>(local: false)) SetParticleColors(system, colors, keepAlpha: false);
     }
 

@@ -5,8 +5,8 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
-/// Who is notified of moves. In these names, a page begins when the book opens it and ends when the book leaves it. Both take as long as the transition, which
-/// starts and finishes.
+/// The listeners for page changes. In these names, a page begins when the book opens it and ends when the book leaves it. Both take as long as the
+/// transition, which starts and finishes.
 /// </summary>
 public sealed partial class Page
 {
