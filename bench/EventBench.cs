@@ -93,9 +93,9 @@ static class EventBench
     {
         const int Repetitions = 5000;
         var liveOps = Get<ILiveOpsService>();
-        for (var i = 0; i < Repetitions; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
+        for (var i = 0; i < Repetitions; i++) liveOps.FindEventToShow(SurfacingTriggerType.MainMenuHome);
         var since = Stopwatch.GetTimestamp();
-        for (var i = 0; i < Repetitions; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
+        for (var i = 0; i < Repetitions; i++) liveOps.FindEventToShow(SurfacingTriggerType.MainMenuHome);
         Console.WriteLine($"Choosing an event on the map takes {Stopwatch.GetElapsedTime(since).TotalMilliseconds / Repetitions:F3} ms");
     }
 

@@ -44,8 +44,8 @@ static class EventCrashBench
         var streaks = Get<IStreakFusionSaveDataProvider>();
         var races = Get<IStarTournamentSaveDataProvider>();
         // Claim what the player had earned before the crash.
-        streaks.RewardCollected();
-        races.CollectedOutStandingReward();
+        streaks.GrantReward();
+        races.GrantReward();
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         Save(host);
         Report(FindProblem(streaks.CompletedCount, races.TournamentCount), streaks.CompletedCount + races.TournamentCount);
@@ -66,7 +66,7 @@ static class EventCrashBench
         Get<IStreakFusionService>().ActivateStreakFusion();
         while (streaks.TryIncreaseStreak()) host.Step();
         host.Step();
-        streaks.RewardCollected();
+        streaks.GrantReward();
         host.Step();
     }
 
@@ -79,7 +79,7 @@ static class EventCrashBench
         GameClock.Shift += RaceDuration + TimeSpan.FromHours(1);
         Get<IStarTournamentService>().TryEndActiveTournament();
         host.Step();
-        races.CollectedOutStandingReward();
+        races.GrantReward();
     }
 
     /// <summary>Sets the clock to the start of an event and shows its invitation. Each event has its own end date, as in the real schedule.</summary>

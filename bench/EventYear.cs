@@ -101,14 +101,14 @@ sealed class EventYear(EventLevelSample[] levelSamples, EventTally tally, Random
         _streakService.TryExpireEvent();
         var gemsBefore = _wallet.GetAmount(WalletConst.GemID);
         var racesBefore = _races.TournamentCount;
-        if (_streaks.HasOutstandingReward(out _)) _streaks.RewardCollected();
+        if (_streaks.HasOutstandingReward(out _)) _streaks.GrantReward();
         _raceService.TryEndActiveTournament();
-        if (_raceService.HasOutstandingRewards()) _races.CollectedOutStandingReward();
+        if (_raceService.HasOutstandingRewards()) _races.GrantReward();
         tally.EventGems += _wallet.GetAmount(WalletConst.GemID) - gemsBefore;
         if (_races.TournamentCount > racesBefore) tally.Places.Add(_races.LastPosition);
 
         if (_levelsSinceInvitation < LevelsBetweenInvitations) return;
-        if (!Get<ILiveOpsService>().GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var liveEvent)) return;
+        if (Get<ILiveOpsService>().FindEventToShow(SurfacingTriggerType.MainMenuHome) is not { } liveEvent) return;
         _levelsSinceInvitation = 0;
         Get<ICoolDownTimerProvider>().UpdateCoolDown(liveEvent.LiveEventType, liveEvent.VariantID!);
         Get<ILiveEventPopUpManager>().SetCurrentLiveEvent(liveEvent);

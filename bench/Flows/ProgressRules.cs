@@ -109,11 +109,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
         };
     }
 
-    private static int ReadStreak()
-    {
-        var streaks = GameServices.Find<IStreakFusionService>();
-        return streaks != null && streaks.IsActive(out _, out var streak) ? streak : 0;
-    }
+    private static int ReadStreak() => GameServices.Find<IStreakFusionService>()?.Active?.CurrentStreak ?? 0;
 
     private void Compare(State last, State now, bool hasQuitMatch)
     {
@@ -142,7 +138,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
         }
     }
 
-    private static bool IsStreakActive => GameServices.Find<IStreakFusionService>()?.IsActive() == true;
+    private static bool IsStreakActive => GameServices.Find<IStreakFusionService>()?.Active != null;
 
     private void Require(bool holds, string name, long before, long after)
     {

@@ -42,6 +42,7 @@ internal static class EconomyServices
         services.RegisterService<IIAPService>(new StagixIAPService());
         services.RegisterService<IPaymentsDataProvider>(new PaymentsDataProvider());
         services.RegisterService<ITransactionModule>(new TransactionModule());
+        services.RegisterService(new PurchaseReports());
         services.RegisterService(new PaymentManager());
         services.RegisterService(new PurchaseFlow());
 

@@ -64,7 +64,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Feature = "streakFusion",
             HasGoal = true,
             IsUnderWay = () => StreakData.HasActiveStreak(out _) || StreakData.HasOutstandingReward(out _),
-            Surface = Streaks.TryGetTournamentSurfacingPopups,
+            Surface = Streaks.FindPopupsFor,
             Reward = (PopupMenu.StreakFusionReward, Streaks.HasOutstandingRewards),
             Join = Streaks.ActivateStreakFusion,
         },
@@ -73,7 +73,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         {
             Feature = "starTournament",
             HasGoal = true,
-            Surface = Tournaments.TryGetTournamentSurfacingPopups,
+            Surface = Tournaments.FindPopupsFor,
             Reward = (PopupMenu.StarTournamentReward, Tournaments.HasOutstandingRewards),
             Join = Tournaments.ActivateStarTournament,
         },
@@ -93,7 +93,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
     /// <summary>Whether the player can enter this run of the tournament. They can't enter it twice, even if their clock was ahead the first time.</summary>
     private bool CanJoinTournament(ILiveEventVariantData variant) =>
         !TournamentData.HasActiveTournament(out _)
-        && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetLiveEventEndDateForVariant(variant.VariantID).EndDateTime);
+        && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetEnd(variant.VariantID));
 
     private bool CanGetInfiniteLives(ILiveEventVariantData variant) => InfiniteLivesManager.CanShowOffer();
 

@@ -214,7 +214,7 @@ public sealed class StartupTests : IDisposable
         var pause = host.Stage.Scenes.FindFirst<Pause>()!;
         Assert.True(pause.IsPaused);
         Get<IStreakFusionSaveDataProvider>().SetActiveStreakFusion(
-            new() { StreakGoal = 5, CurrentStreak = 4, IsStreakOnReserve = true, EndDateTime = GameClock.UtcNow.AddDays(1) });
+            new() { StreakGoal = 5, CurrentStreak = 4, IsAtStake = true, EndDateTime = GameClock.UtcNow.AddDays(1) });
         pause.OnTapQuitGame();
         Assert.Contains(pause.Node.AllBelow<Label>(), static label => label.Text == "Your streak ends" && label.Node.ActiveInTree);
         host.Tap(pause.Node.AllBelow<Label>().First(static label => label.Text == "QUIT" && label.Node.ActiveInTree).Node);

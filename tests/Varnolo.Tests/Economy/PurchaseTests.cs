@@ -121,7 +121,7 @@ public class PurchaseTests
         var flow = run.Get<PurchaseFlow>();
         run.Host.Run(() => Task.WhenAll(store.Initialize(), flow.Initialize()));
         var purchase = new Transaction("current", flow.ForMoney(Product, ProductType.BundleOffer, "default", "test"), new([Gems]));
-        run.Host.Do(() => run.Get<ITransactionModule>().TryAddTransaction(purchase.Uid, purchase));
+        run.Host.Do(() => run.Get<ITransactionModule>().TryAdd(purchase));
 
         Refuse("earlier");
         Assert.Equal(TransactionState.PaymentPending, purchase.TransactionState);

@@ -84,13 +84,13 @@ public sealed class EventTests : IDisposable
 
         // An unfinished level breaks the streak at the next start, and the player is notified.
         Streak.TryIncreaseStreak();
-        Streak.ReserveStreakFusion();
+        Streak.SetAtStake(true);
         Restart();
         Assert.True(_run.Get<IStreakFusionService>().HasLostByLeaving);
         Assert.True(Streak.HasActiveStreak(out active));
         Assert.Equal(0, active.CurrentStreak);
         Assert.Equal(2, active.NumberOfStreakResets);
-        Assert.False(active.IsStreakOnReserve);
+        Assert.False(active.IsAtStake);
 
         for (var win = 0; win < 5; win++) Assert.True(Streak.TryIncreaseStreak());
         Assert.False(Streak.HasActiveStreak(out _));
@@ -98,8 +98,8 @@ public sealed class EventTests : IDisposable
         Assert.False(Streak.TryIncreaseStreak());
         Restart();
         var gems = _run.Gems;
-        Assert.Single(Streak.RewardCollected());
-        Assert.Empty(Streak.RewardCollected());
+        Assert.Single(Streak.GrantReward());
+        Assert.Empty(Streak.GrantReward());
         Assert.Equal(gems + 60, _run.Gems);
         Restart();
         Assert.Equal(gems + 60, _run.Gems);
@@ -132,7 +132,7 @@ public sealed class EventTests : IDisposable
         Join(LiveEventType.StreakFusion);
         Assert.True(Streak.HasActiveStreak(out var active));
         for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
-        Streak.SetActiveStreakFusion(active with { CurrentStreak = 2, HighestStreak = 3, NumberOfStreakResets = 4, IsStreakOnReserve = true });
+        Streak.SetActiveStreakFusion(active with { CurrentStreak = 2, HighestStreak = 3, NumberOfStreakResets = 4, IsAtStake = true });
         var save = (BaseCloudSaveDataProvider<StreakFusionSaveData>)Streak;
         var text = save.SerializeToString();
         var record = (FirestoreStreakFusionData)save.ConvertToCloudFirestore()!;
@@ -199,8 +199,8 @@ public sealed class EventTests : IDisposable
         var tournaments = _run.Get<IStarTournamentService>();
         var gems = _run.Gems;
         Assert.True(tournaments.HasOutstandingRewards());
-        Assert.Single(tournaments.CollectedOutStandingReward());
-        Assert.Empty(tournaments.CollectedOutStandingReward());
+        Assert.Single(tournaments.GrantReward());
+        Assert.Empty(tournaments.GrantReward());
         Assert.Equal(gems + 150, _run.Gems);
         Assert.Equal(500f, Race.AverageScore);
     }
@@ -234,12 +234,12 @@ public sealed class EventTests : IDisposable
         Race.TryAddStars(500);
         GoTo(days: 7 * 43 + 3.1);
         var gems = _run.Gems;
-        Assert.Single(_run.Get<IStarTournamentService>().CollectedOutStandingReward());
+        Assert.Single(_run.Get<IStarTournamentService>().GrantReward());
         Assert.Equal(gems + 150, _run.Gems);
         Join(LiveEventType.StreakFusion);
         _run.Get<ICoolDownTimerProvider>().UpdateCoolDown(LiveEventType.StreakFusion, "streakFusionOffer4");
         for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
-        Streak.RewardCollected();
+        Streak.GrantReward();
 
         // This week's streak can start again. The race has paid out, so the next one is next week's.
         GoTo(days: 3.2);
@@ -268,17 +268,9 @@ public sealed class EventTests : IDisposable
 
     private static void GoTo(double days) => GameClock.Shift = Monday.AddDays(days) - DateTime.UtcNow;
 
-    private LiveEventEndDate FindEvent()
-    {
-        _run.Get<ILiveOpsService>().GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var found);
-        return found;
-    }
+    private LiveEventEndDate FindEvent() => _run.Get<ILiveOpsService>().FindEventToShow(SurfacingTriggerType.MainMenuHome) ?? default;
 
-    private LiveEventEndDate FindEvent(LiveEventType type)
-    {
-        _run.Get<ILiveOpsService>().GetVariantForLiveEventTypeNoCoolDown(type, out var found);
-        return found;
-    }
+    private LiveEventEndDate FindEvent(LiveEventType type) => _run.Get<ILiveOpsService>().FindRunningEvent(type) ?? default;
 
     private string? FindInvitation() => FindEvent().VariantID;
 

@@ -41,10 +41,11 @@ public class ScheduleTests
             },
         };
         var moment = DateTime.Parse(now, CultureInfo.InvariantCulture);
-        Assert.Equal(end != null, Weeks.IsLiveEventScheduledAt(entry, moment, out var actualEnd));
-        if (end == null) return;
-        Assert.Equal(end == "none" ? default : DateTime.Parse(end, CultureInfo.InvariantCulture), actualEnd);
-        Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), Weeks.FindCurrentStartTime(entry, moment));
+        var run = Weeks.FindRun(entry, moment);
+        Assert.Equal(end != null, run != null);
+        if (run == null) return;
+        Assert.Equal(end == "none" ? default : DateTime.Parse(end!, CultureInfo.InvariantCulture), run.Value.End);
+        Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), run.Value.Start);
     }
 
     /// <summary>
@@ -123,7 +124,7 @@ public class ScheduleTests
         for (var minute = 0; minute < 7 * 24 * 60; minute++)
         {
             var now = monday.AddMinutes(minute);
-            Assert.True(events.Any(entry => Weeks.IsLiveEventScheduledAt(entry, now, out var end) && end - now >= TimeSpan.FromHours(23)), $"{now:ddd HH:mm}");
+            Assert.True(events.Any(entry => Weeks.FindRun(entry, now)?.End - now >= TimeSpan.FromHours(23)), $"{now:ddd HH:mm}");
         }
     }
 }

@@ -200,9 +200,8 @@ public sealed class AbandonedLessonTests : IDisposable
 
         Launch(isOlderBoard);
         _host.Run(Get<IStreakFusionService>().Initialize);
-        Get<IStreakFusionService>().IsActive(out _, out var streak);
         Assert.Equal(hasBegun ? 0 : 1, Get<Lives>().Count);
-        Assert.Equal(hasBegun ? 0 : 3, streak);
+        Assert.Equal(hasBegun ? 0 : 3, Get<IStreakFusionService>().Active!.CurrentStreak);
         Assert.Equal(hasBegun, Get<Lives>().HasPaidForLeaving);
         Assert.Equal(hasBegun, Get<IStreakFusionService>().HasLostByLeaving);
     }

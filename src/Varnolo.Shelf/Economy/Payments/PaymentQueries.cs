@@ -1,8 +1,43 @@
 namespace Varnolo.Economy.Payments;
 
-/// <summary>A second name for connecting to the store.</summary>
+/// <summary>Other ways to follow payments. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 internal static class PaymentQueries
 {
     /// <summary>Connects to the store, and returns whether that worked. If not, tells the player, unless they have left the screen.</summary>
     public static Task<bool> IsOnline(this PaymentManager payments) => payments.TryConnect();
+
+    extension(ITransactionModule transactions)
+    {
+        public bool TryAddTransaction(string uid, Transaction transaction) => transactions.TryAdd(transaction);
+
+        /// <summary>Calls the callback in every frame while the purchase is open, and once when it has ended.</summary>
+        public void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback)
+        {
+            transactions.StillOpen += Notify;
+            transactions.Settled += End;
+
+            void Notify(Transaction transaction)
+            {
+                if (transaction.Uid == uid) callback(uid, transaction);
+            }
+
+            void End(Transaction transaction)
+            {
+                if (transaction.Uid != uid) return;
+                transactions.StillOpen -= Notify;
+                transactions.Settled -= End;
+                callback(uid, transaction);
+            }
+        }
+
+        /// <summary>Sets the outcome of the oldest pending payment in this currency or for this product.</summary>
+        public void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason)
+        {
+            var pending = transactions.OpenPurchases.FirstOrDefault(
+                purchase => purchase.PaymentData.Id == paymentId && purchase.TransactionState == TransactionState.PaymentPending);
+            if (pending == null) Log.Error("[TransactionModule] Could not find pending transaction");
+            else if (isSuccessful) transactions.AcceptPayment(pending);
+            else transactions.RefusePayment(pending, failureReason);
+        }
+    }
 }

@@ -6,9 +6,9 @@ namespace Varnolo.Economy.Offers;
 /// <summary>Finds running live events.</summary>
 public interface ILiveOpsService : IService
 {
-    /// <summary>Finds the event with the highest priority that may be shown for this trigger.</summary>
-    bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent);
+    /// <summary>Returns the most important event that may be shown for this trigger, or null if there is none.</summary>
+    LiveEventEndDate? FindEventToShow(SurfacingTriggerType trigger);
 
-    /// <summary>Finds the running event of a type, even if its popup was shown too recently to be shown again.</summary>
-    bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out LiveEventEndDate runningEvent);
+    /// <summary>Returns the running event of a type, even if it was shown too recently to be shown again. Null if there is none.</summary>
+    LiveEventEndDate? FindRunningEvent(LiveEventType type);
 }

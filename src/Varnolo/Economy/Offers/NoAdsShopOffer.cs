@@ -19,20 +19,19 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>Returns the running offer, or null if there is none, the player has already bought it, or the store is unavailable.</summary>
-    public NoAdsOfferData? Find(out LiveEventEndDate liveEvent)
+    public (NoAdsOfferData Offer, LiveEventEndDate Event)? Find()
     {
-        liveEvent = default;
         if (!Purchases.SellsForMoney || Blocker.AreAdvertsBlocked) return null;
-        if (!LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(LiveEventType.NoAds, out liveEvent)) return null;
-        return NoAds.GetNoAdsOfferData(liveEvent.VariantID!, out var offer) ? offer : null;
+        if (LiveOpsService.FindRunningEvent(LiveEventType.NoAds) is not { } liveEvent) return null;
+        return NoAds.GetNoAdsOfferData(liveEvent.VariantID!, out var offer) ? (offer, liveEvent) : null;
     }
 
-    /// <summary>Buys the offer and returns whether adverts have been removed.</summary>
-    public async Task<bool> Buy(NoAdsOfferData offer)
+    /// <summary>Buys the offer in the shop, and reports the payment and the items. Returns whether adverts have been removed.</summary>
+    public async Task<bool> BuyInShop(NoAdsOfferData offer)
     {
         var purchase = await Buy(offer, "interstitial_ads_blocker_offer_store");
         if (!purchase.IsComplete) return false;
-        // The payment has already been reported. This reports what the player got for it, under the popup's name, even in the shop.
+        // In the reports, the items come from the popup, even if they were bought in the shop.
         TrackingManager.LogEarnings(
             source: "interstitial_ads_blocker_offer_popup",
             rewardClass: "iap",

@@ -1,14 +1,10 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Store;
 using Varnolo.Online;
-using Varnolo.Players;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
-using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Payments;
@@ -23,29 +19,24 @@ public interface IPaymentNotices : IService
     void ShowDeliveredItems(RewardData rewards);
 }
 
-/// <summary>Starts payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
+/// <summary>Takes payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 {
     /// <summary>The maximum time to wait for the popup about a pending payment, which may never appear.</summary>
     private static readonly TimeSpan NoticeTimeout = TimeSpan.FromSeconds(2);
 
-    /// <summary>Purchases whose callers are waiting, by id. The callback lets the caller continue before the payment ends, unless it is null.</summary>
-    private readonly Dictionary<string, Action?> _waitingBuyers = [];
+    /// <summary>The buyers who are still waiting for the end of their purchase.</summary>
+    private readonly Dictionary<Transaction, TaskCompletionSource<PurchaseResult>> _buyers = [];
 
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] public partial ITransactionModule TransactionModule { get; }
-    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
-    [Injected] private partial ITrackingManager TrackingManager { get; }
-    [Injected] private partial ISingularSDK Singular { get; }
+    [Injected] private partial PurchaseReports Reports { get; }
     [Injected] private partial IGameStateService Saves { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial IPaymentNotices Notices { get; }
-
-    private PlayerProfile _playerProfile = null!;
 
     public bool IsPaymentPendingPopupShowing => UIService.CurrentPopup == PopupMenu.PaymentPending;
 
@@ -59,65 +50,63 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         return true;
     }
 
+    /// <summary>Takes the payment for a new purchase. Completes when the purchase has ended, or when its buyer has stopped waiting.</summary>
+    /// <param name="showsPopup">Whether to show a popup while the player pays in the store.</param>
+    public Task<PurchaseResult> Pay(Transaction purchase, bool showsPopup = true)
+    {
+        var buyer = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
+        _buyers[purchase] = buyer;
+        if (IsPaymentInProgress(purchase.PaymentData)) purchase.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
+        var isAdded = TransactionModule.TryAdd(purchase);
+        if (isAdded && purchase.IsPending) Charge(purchase, showsPopup);
+        return buyer.Task;
+    }
+
     /// <summary>Lets buyers continue if the store takes too long. They're notified when the items arrive.</summary>
     public void StopWaiting()
     {
-        foreach (var (uid, releaseBuyer) in _waitingBuyers.ToArray())
+        foreach (var (purchase, buyer) in _buyers.ToArray())
         {
-            if (releaseBuyer == null) continue;
-            _waitingBuyers.Remove(uid);
-            releaseBuyer();
+            if (!purchase.IsPaidInStore) continue;
+            _buyers.Remove(purchase);
+            buyer.SetResult(new PurchaseResult(IsComplete: false, PaymentResultType.TransactionTimedOut, purchase.RewardData));
         }
         ShowPaymentDelayed();
     }
 
-    public void ShowPaymentDelayed() => ShowNotice(Phrases.PaymentLater);
+    public void ShowPaymentDelayed() => Notices.Show(Phrases.PaymentLater);
 
-    public void ShowPaymentFailed() => ShowNotice(Phrases.PaymentOneFailed);
-
-    /// <summary>Starts a payment. To get its outcome, subscribe to the purchase in <see cref="TransactionModule"/> first.</summary>
-    /// <param name="releaseBuyer">Called if the payment takes so long that the buyer shouldn't wait for it.</param>
-    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? releaseBuyer = null)
-    {
-        // If a caller repeats a purchase with the same id, the player has already seen the popup.
-        var isRepeated = Payments.HasTransactionWithUid(uid);
-        var transaction = new Transaction(uid, payment, rewards);
-        var isRefused = IsPaymentInProgress(payment);
-        if (isRefused) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
-        _waitingBuyers[uid] = releaseBuyer;
-        // Add a refused purchase to the log, too, because that also notifies its buyer.
-        var isAdded = TransactionModule.TryAddTransaction(uid, transaction);
-        // If the log already contains a purchase with this id, don't charge for it again.
-        if (isRefused || !isAdded) return;
-        if (payment is WalletPaymentData price) PayFromWallet(price);
-        else PayInStore(transaction, showsPopup: !isRepeated).LogFailure($"[PaymentManager] Could not start the payment for {payment.Id}");
-    }
+    public void ShowPaymentFailed() => Notices.Show(Phrases.PaymentOneFailed);
 
     protected override async Task OnInitialize()
     {
         TransactionModule.Settled += OnSettled;
         Own(new Subscription(() => TransactionModule.Settled -= OnSettled));
-        _playerProfile = await PlayerProfileLoader.Initialize();
-        await Task.WhenAll(Features.Initialize(force: false), TransactionModule.Initialize());
+        await Reports.Initialize();
+        await TransactionModule.Initialize();
+    }
+
+    private void Charge(Transaction purchase, bool showsPopup)
+    {
+        if (purchase.PaymentData is WalletPaymentData price) ChargeWallet(purchase, price);
+        else ChargeInStore(purchase, showsPopup).LogFailure($"[PaymentManager] Could not start the payment for {purchase.PaymentData.Id}");
     }
 
     /// <summary>Takes the price and marks the purchase as paid in one step, so that a save contains both or neither.</summary>
-    private void PayFromWallet(WalletPaymentData price)
+    private void ChargeWallet(Transaction purchase, WalletPaymentData price)
     {
-        var isPaid = Wallet.TrySubtractDeferred(price.Id, price.Amount);
-        // The id is that of the currency. Only one payment in each currency can be pending.
-        TransactionModule.UpdatePendingPaymentTransaction(price.Id, isPaid, failureReason: PaymentResultType.InsufficientFunds);
+        if (Wallet.TrySubtractDeferred(price.Id, price.Amount)) TransactionModule.AcceptPayment(purchase);
+        else TransactionModule.RefusePayment(purchase, PaymentResultType.InsufficientFunds);
     }
 
     /// <summary>Starts a payment in the store. Saves first, so that the game knows what was being bought if it's closed during the payment.</summary>
-    private async Task PayInStore(Transaction transaction, bool showsPopup)
+    private async Task ChargeInStore(Transaction purchase, bool showsPopup)
     {
-        var productId = transaction.PaymentData.Id;
         var save = Saves.SaveImmediate();
         if (showsPopup) await ShowPendingPopup();
         var isSaved = (await save).IsSuccess;
-        if (isSaved) IAPService.InitiatePurchase(productId, transaction.Uid);
-        else TransactionModule.UpdatePendingPaymentTransaction(productId, isSuccessful: false, PaymentResultType.PurchasingUnavailable);
+        if (isSaved) IAPService.InitiatePurchase(purchase.PaymentData.Id, purchase.Uid);
+        else TransactionModule.RefusePayment(purchase, PaymentResultType.PurchasingUnavailable);
     }
 
     private async Task ShowPendingPopup()
@@ -140,107 +129,62 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         if (IsPaymentPendingPopupShowing) UIService.GoBackPopup();
     }
 
-    private void ShowNotice(CombinedText text) => Notices.Show(text);
-
-    private void OnSettled(Transaction transaction)
+    private void OnSettled(Transaction purchase)
     {
-        var isAwaited = _waitingBuyers.Remove(transaction.Uid);
-        switch (transaction.TransactionState)
+        var isAwaited = _buyers.Remove(purchase, out var buyer);
+        try
         {
-            case TransactionState.Complete when transaction.IsPaidInStore:
-                // With this feature, the game reads purchases from the payments instead of the profile.
-                var usesProfile = !Features.GetFeatureState("paymentsSaveRework");
-                if (usesProfile) AddToProfile(transaction.PaymentData);
-                LogPaymentTrackingOnComplete(transaction.PaymentData);
+            ShowOutcome(purchase, isAwaited);
+        }
+        finally
+        {
+            var isComplete = purchase.TransactionState == TransactionState.Complete;
+            buyer?.SetResult(new PurchaseResult(isComplete, purchase.FailureReason, purchase.RewardData));
+        }
+    }
+
+    /// <param name="isAwaited">Whether the player is still waiting for the purchase. If not, they're doing something else by now.</param>
+    private void ShowOutcome(Transaction purchase, bool isAwaited)
+    {
+        switch (purchase.TransactionState)
+        {
+            case TransactionState.Complete when purchase.IsPaidInStore:
+                Reports.ReportCompleted(purchase);
                 ClosePendingPopupIfNeeded();
-                if (!isAwaited) Notices.ShowDeliveredItems(transaction.RewardData);
+                if (!isAwaited) Notices.ShowDeliveredItems(purchase.RewardData);
                 break;
-            case TransactionState.Failed when transaction.IsPaidInStore:
-                HandleIAPPaymentFailed(transaction, isAwaited);
+            case TransactionState.Failed when purchase.IsPaidInStore:
+                Reports.ReportFailed(purchase);
+                if (isAwaited) ShowFailureInPopup(purchase.FailureReason);
+                else ShowFailureAsNotice(purchase.FailureReason);
                 break;
             case TransactionState.Failed:
-                HandleWalletPaymentFailed(transaction);
+                ShowWalletFailure(purchase);
                 break;
             // The items couldn't be granted.
             case TransactionState.RewardPending when isAwaited:
                 ClosePendingPopupIfNeeded();
-                ShowNotice(Phrases.PaymentNextStart);
+                Notices.Show(Phrases.PaymentNextStart);
                 break;
         }
     }
 
-    /// <summary>Adds a completed purchase to the profile, where earlier versions of the game look for it.</summary>
-    private void AddToProfile(IPaymentData payment)
+    /// <summary>Replaces the popup of the pending payment. Players who have cancelled the payment already know.</summary>
+    private void ShowFailureInPopup(string reason)
     {
-        if (payment is not StagixIAPPaymentData { IAPData: { } data }) return;
-        var id = data.ProductId;
-        _playerProfile.PurchaseProfile.AddPurchase(new(
-            data.ProductType,
-            data.ProductSubType,
-            data.Source,
-            id,
-            IAPService.GetLocalizedPrice(id),
-            IAPService.GetUSDPriceFromProductId(id),
-            IAPService.GetIsoCurrencyCode(id),
-            GameClock.UtcNow));
+        if (reason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
+        else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
     }
 
-    /// <summary>Reports a completed purchase.</summary>
-    private void LogPaymentTrackingOnComplete(IPaymentData payment)
+    /// <summary>Shows a brief notice. After a timeout, the player has already been told that the payment may still arrive.</summary>
+    private void ShowFailureAsNotice(string reason)
     {
-        if (payment is not StagixIAPPaymentData { IAPData: { } data })
-        {
-            Log.Error("[PaymentManager] Trying to log an IAP transaction but IAPData is null");
-            return;
-        }
-        var id = data.ProductId;
-        var price = IAPService.GetLocalizedPrice(id);
-        var currency = IAPService.GetIsoCurrencyCode(id);
-        TrackingManager.LogPurchaseSuccessful(new()
-        {
-            Currency = currency,
-            Price = price,
-            UsdPrice = IAPService.GetUSDPriceFromProductId(id),
-            Source = data.Source,
-            ProductId = id,
-            ProductName = IAPService.GetProductName(id),
-        });
-        Singular.InAppPurchase(id, price, currency);
+        if (reason is not (PaymentResultType.UserCancelled or PaymentResultType.TransactionTimedOut)) ShowPaymentFailed();
     }
 
-    /// <summary>Reports a failed purchase, and tells the player about it unless they already know.</summary>
-    private void HandleIAPPaymentFailed(Transaction transaction, bool isAwaited)
+    private void ShowWalletFailure(Transaction purchase)
     {
-        if (transaction.PaymentData is StagixIAPPaymentData { IAPData: { ProductId: var id } data })
-        {
-            var purchase = new PurchaseReport
-            {
-                Currency = IAPService.GetIsoCurrencyCode(id),
-                Price = IAPService.GetLocalizedPrice(id),
-                // Failed purchases are always reported with a dollar price of 0.
-                UsdPrice = 0,
-                Source = data.Source,
-                ProductId = id,
-                ProductName = IAPService.GetProductName(id),
-            };
-            TrackingManager.LogPurchaseFailed(purchase, transaction.FailureReason);
-        }
-        var isCancelled = transaction.FailureReason == PaymentResultType.UserCancelled;
-        if (isAwaited)
-        {
-            // The player is still looking at the popup of the pending payment.
-            if (isCancelled) ClosePendingPopupIfNeeded();
-            else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
-            return;
-        }
-        // The player is doing something else, so only show a brief notice. After a timeout, they have been told that the payment may still arrive.
-        var hasTimedOut = transaction.FailureReason == PaymentResultType.TransactionTimedOut;
-        if (!isCancelled && !hasTimedOut) ShowPaymentFailed();
-    }
-
-    private void HandleWalletPaymentFailed(Transaction transaction)
-    {
-        var popup = (transaction.FailureReason, transaction.PaymentData.Id) switch
+        var popup = (purchase.FailureReason, purchase.PaymentData.Id) switch
         {
             (PaymentResultType.InsufficientFunds, WalletConst.CoinID) => PopupMenu.CoinPurchaseFailedPopup,
             (PaymentResultType.InsufficientFunds, WalletConst.GemID) => PopupMenu.GemsPurchasePopup,
@@ -249,4 +193,8 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         // After the popups about missing coins or gems, the player returns to the current one.
         UIService.ShowPopup(popup, replaceCurrentPopup: popup == PopupMenu.PaymentFailed);
     }
+
+    /// <summary>Starts a purchase under an ID chosen by the caller. If they repeat it, the popup isn't shown again.</summary>
+    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards) =>
+        Pay(new Transaction(uid, payment, rewards), showsPopup: !Payments.HasTransactionWithUid(uid));
 }

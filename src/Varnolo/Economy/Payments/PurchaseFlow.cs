@@ -2,7 +2,6 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Wallets;
 using Varnolo.Sound;
-using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Payments;
 
@@ -24,7 +23,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 
     [Injected] private partial PaymentManager PaymentManager { get; }
     [Injected] private partial IIAPService IAPService { get; }
-    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial PurchaseReports Reports { get; }
 
     /// <summary>Whether anything can be bought with money. If not, screens hide the offers that cost money.</summary>
     public bool SellsForMoney => IAPService.StagixPurchasingInitialized;
@@ -39,7 +38,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         await Initialize();
         var refusal = await RefuseIfImpossible(payment);
         if (refusal != null) return new PurchaseResult(IsComplete: false, refusal, rewards);
-        if (payment is StagixIAPPaymentData storePayment) LogPurchaseInitiated(storePayment);
+        if (payment is StagixIAPPaymentData storePayment) Reports.ReportStarted(storePayment);
         var result = await Pay(payment, rewards, granted);
         if (result.IsComplete) _coinSound.Play();
         return result;
@@ -74,50 +73,19 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         return null;
     }
 
-    /// <summary>Starts the purchase and waits until it has ended. If a payment in the store takes too long, returns before that.</summary>
+    /// <summary>Takes the payment and waits until the purchase has ended. If a payment in the store takes too long, returns before that.</summary>
     private async Task<PurchaseResult> Pay(IPaymentData payment, RewardData rewards, Action? granted)
     {
-        var uid = Guid.NewGuid().ToString();
-        // Set by OnProgress or StopWaiting, whichever comes first.
-        var result = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var purchase = new Transaction(Guid.NewGuid().ToString(), payment, rewards);
         var transactions = PaymentManager.TransactionModule;
-        // This subscription ends with the purchase.
-        transactions.SubscribeToProcessTransaction(uid, OnProgress);
         transactions.Granted += OnGranted;
-        // Only a payment in the store can take too long.
-        PaymentManager.ProcessPayment(uid, payment, rewards, releaseBuyer: payment is StagixIAPPaymentData ? StopWaiting : null);
-        var purchase = await result.Task;
+        var result = await PaymentManager.Pay(purchase);
         transactions.Granted -= OnGranted;
-        return purchase;
+        return result;
 
-        void OnProgress(string _, Transaction transaction)
+        void OnGranted(Transaction grantedPurchase)
         {
-            // If the items can't be granted now, don't wait for them. The next launch tries again.
-            var hasEnded = !transaction.IsPending || transaction.IsPostponed;
-            if (!hasEnded) return;
-            var isComplete = transaction.TransactionState == TransactionState.Complete;
-            result.TrySetResult(new PurchaseResult(isComplete, transaction.FailureReason, transaction.RewardData));
+            if (grantedPurchase == purchase) granted?.Invoke();
         }
-
-        void OnGranted(Transaction transaction)
-        {
-            if (transaction.Uid == uid) granted?.Invoke();
-        }
-
-        void StopWaiting() => result.TrySetResult(new PurchaseResult(IsComplete: false, PaymentResultType.TransactionTimedOut, rewards));
-    }
-
-    private void LogPurchaseInitiated(StagixIAPPaymentData payment)
-    {
-        if (payment.IAPData is not { } data) return;
-        TrackingManager.LogPurchaseInitiated(new()
-        {
-            Currency = data.CurrencyCode,
-            Price = (double)data.Price,
-            UsdPrice = (double)data.UsdPrice,
-            Source = data.Source,
-            ProductId = data.ProductId,
-            ProductName = IAPService.GetProductName(data.ProductId),
-        });
     }
 }

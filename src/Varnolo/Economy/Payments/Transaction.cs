@@ -42,9 +42,6 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
 
     public bool IsPending => TransactionState is TransactionState.RewardPending or TransactionState.PaymentPending;
 
-    /// <summary>Whether the purchase is paid, but its items couldn't be granted. The next launch tries again.</summary>
-    public bool IsPostponed => TransactionState == TransactionState.RewardPending && FailureReason.Length > 0;
-
     /// <summary>Whether the player pays in the store rather than from the wallet. Also true before they have paid.</summary>
     public bool IsPaidInStore => PaymentData.Type == StagixIAPPaymentData.TypeName;
 

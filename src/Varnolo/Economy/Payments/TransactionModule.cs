@@ -19,23 +19,30 @@ public interface ITransactionModule : IService
     /// </summary>
     event Action<Transaction>? Granted;
 
-    /// <summary>Raised when a purchase has ended or can only continue at the next launch, before its buyer is notified.</summary>
+    /// <summary>Raised when a purchase has ended or can only continue at the next launch.</summary>
     event Action<Transaction>? Settled;
+
+    /// <summary>Raised in every frame for each purchase that hasn't ended.</summary>
+    event Action<Transaction>? StillOpen;
+
+    /// <summary>The purchases that haven't ended.</summary>
+    IEnumerable<Transaction> OpenPurchases { get; }
 
     /// <summary>Makes every grant fail, for testers.</summary>
     bool DebugAssignRewardError { get; set; }
 
-    /// <summary>Stores the purchase in the transaction log and starts processing it. Returns false if it's already being processed.</summary>
-    bool TryAddTransaction(string uid, Transaction transaction);
+    /// <summary>Stores the purchase in the purchase log and starts processing it. Returns false if it's already being processed.</summary>
+    bool TryAdd(Transaction purchase);
 
-    /// <summary>Calls the callback every frame while the purchase is open, and once when it has ended.</summary>
-    void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback);
+    /// <summary>Marks the purchase as paid. Its items are granted in the next frame.</summary>
+    void AcceptPayment(Transaction purchase);
 
-    /// <summary>Sets the outcome of the oldest pending payment in this currency or for this product.</summary>
-    void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason);
+    /// <summary>Ends a purchase that can't be paid for.</summary>
+    /// <param name="reason">One of <see cref="PaymentResultType"/>.</param>
+    void RefusePayment(Transaction purchase, string reason);
 
     /// <summary>Whether a payment in this currency, or a purchase of this product, is in progress.</summary>
-    bool IsPaymentInProgress(string paymentId);
+    bool IsPaymentInProgress(string paymentId) => OpenPurchases.Any(purchase => purchase.IsPending && purchase.PaymentData.Id == paymentId);
 
     void AssignReward(RewardItem reward);
 }
@@ -49,9 +56,6 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>The purchases that haven't ended yet, by uid.</summary>
     private readonly Dictionary<string, OpenPurchase> _open = [];
 
-    /// <summary>The buyers' callbacks, by the uid of the purchase.</summary>
-    private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
-
     /// <summary>Orders that need no further action until the next launch.</summary>
     private readonly HashSet<StoreOrder> _handledOrders = [];
 
@@ -64,45 +68,43 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     public event Action<Transaction>? Granted;
     public event Action<Transaction>? Settled;
+    public event Action<Transaction>? StillOpen;
+
+    public IEnumerable<Transaction> OpenPurchases => _open.Values.Select(static open => open.Purchase);
 
     public bool DebugAssignRewardError { get; set; }
 
-    public bool TryAddTransaction(string uid, Transaction transaction)
+    public bool TryAdd(Transaction purchase)
     {
-        if (!_open.TryAdd(uid, new(transaction)))
+        if (!_open.TryAdd(purchase.Uid, new OpenPurchase(purchase)))
         {
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
         }
-        var awaitsStore = transaction is { IsPaidInStore: true, IsPending: true };
         // The store may have reported late that an earlier purchase of this product failed. That must not end the new one.
-        if (awaitsStore) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
-        Payments.AddOrUpdateTransaction(transaction);
+        if (purchase is { IsPaidInStore: true, IsPending: true }) IAPService.RemoveFailedPurchase(purchase.PaymentData.Id);
+        Payments.AddOrUpdateTransaction(purchase);
         return true;
     }
 
-    public void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback) =>
-        _callbacks[uid] = _callbacks.GetValueOrDefault(uid) + callback;
+    public void AcceptPayment(Transaction purchase) => Move(purchase, TransactionState.RewardPending);
 
-    public void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason)
+    public void RefusePayment(Transaction purchase, string reason)
     {
-        var transaction = FindOpen(paymentId).FirstOrDefault(static purchase => purchase.TransactionState == TransactionState.PaymentPending);
-        if (transaction == null) Log.Error("[TransactionModule] Could not find pending transaction");
-        else if (isSuccessful) Move(transaction, TransactionState.RewardPending);
-        else Move(transaction, TransactionState.Failed, failureReason);
+        // While the game was saving, the purchase may have ended for another reason.
+        if (purchase.TransactionState == TransactionState.PaymentPending) Move(purchase, TransactionState.Failed, reason);
+        else Log.Error("[TransactionModule] Could not find pending transaction");
     }
-
-    public bool IsPaymentInProgress(string paymentId) => FindOpen(paymentId).Any(static purchase => purchase.IsPending);
 
     public void AssignReward(RewardItem reward) => Granter.AssignReward(reward);
 
-    /// <summary>Advances all open purchases. Iterates over a copy, because callbacks may start others.</summary>
+    /// <summary>Advances all open purchases. Iterates over a copy, because listeners may start others.</summary>
     public void Update(float seconds)
     {
         if (IAPService.CompletedPurchases.Count > 0) HandleLateOrders();
         if (_open.Count == 0) return;
-        foreach (var purchase in _open.Values.ToArray())
-            if (!purchase.IsBeingCompleted) Advance(purchase);
+        foreach (var open in _open.Values.ToArray())
+            if (!open.IsBeingCompleted) Advance(open);
     }
 
     /// <summary>Resumes the purchases that were unfinished when the game was last closed.</summary>
@@ -111,86 +113,83 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         // Don't wait for the store. Connecting may take a while, and wallet payments don't need it.
         IAPService.Initialize().LogFailure("[TransactionModule] Could not connect to the store");
         await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
-        foreach (var transaction in Payments.GetCompleteTransactions()) GrantMissing(transaction);
-        foreach (var transaction in Payments.GetPendingTransactions()) _open.TryAdd(transaction.Uid, new OpenPurchase(transaction) { IsLeftOver = true });
+        foreach (var purchase in Payments.GetCompleteTransactions()) GrantMissing(purchase);
+        foreach (var purchase in Payments.GetPendingTransactions()) _open.TryAdd(purchase.Uid, new OpenPurchase(purchase) { IsLeftOver = true });
         Hooks.OnUpdate += Update;
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
 
     /// <summary>Grants rewards that are missing from the profile, which may come from an older save than the log. Nothing is granted twice.</summary>
-    private void GrantMissing(Transaction transaction)
+    private void GrantMissing(Transaction purchase)
     {
         try
         {
-            Granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
+            Granter.Grant(purchase.Uid, purchase.RewardData.RewardItems);
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[TransactionModule] Could not grant the missing rewards for {transaction.PaymentData.Id}");
+            Log.Exception(exception, $"[TransactionModule] Could not grant the missing rewards for {purchase.PaymentData.Id}");
         }
     }
 
-    private IEnumerable<Transaction> FindOpen(string paymentId) =>
-        _open.Values.Select(static purchase => purchase.Transaction).Where(transaction => transaction.PaymentData.Id == paymentId);
-
-    private void Advance(OpenPurchase purchase)
+    private void Advance(OpenPurchase open)
     {
-        var transaction = purchase.Transaction;
-        var id = transaction.PaymentData.Id;
-        switch (PurchaseRules.GetNextStep(transaction, GetStoreState(transaction), GameClock.UtcNow, purchase.IsLeftOver))
+        var purchase = open.Purchase;
+        var id = purchase.PaymentData.Id;
+        switch (PurchaseRules.GetNextStep(purchase, GetStoreState(purchase), GameClock.UtcNow, open.IsLeftOver))
         {
             case PurchaseStep.MarkPaid:
-                Move(transaction, TransactionState.RewardPending);
+                Move(purchase, TransactionState.RewardPending);
                 break;
             case PurchaseStep.Refuse:
-                Move(transaction, TransactionState.Failed, GetRefusalReason(transaction));
+                Move(purchase, TransactionState.Failed, GetRefusalReason(purchase));
                 break;
             case PurchaseStep.TimeOut:
                 Log.Info($"[TransactionModule] Gave up waiting for the payment for {id}; the store may still deliver it");
-                Move(transaction, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
+                Move(purchase, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
                 break;
             case PurchaseStep.Grant:
-                Complete(purchase).LogFailure($"[TransactionModule] Could not finish the purchase of {id}");
+                Complete(open).LogFailure($"[TransactionModule] Could not finish the purchase of {id}");
                 return;
             case PurchaseStep.Wait or PurchaseStep.End:
                 break;
         }
-        if (transaction.IsPending) Notify(transaction, _callbacks.GetValueOrDefault(transaction.Uid));
-        else End(transaction);
+        if (purchase.IsPending) StillOpen.Raise(purchase, nameof(TransactionModule));
+        else End(purchase);
     }
 
     /// <summary>Grants and saves a paid purchase, and then confirms it with the store.</summary>
-    private async Task Complete(OpenPurchase purchase)
+    private async Task Complete(OpenPurchase open)
     {
-        purchase.IsBeingCompleted = true;
+        open.IsBeingCompleted = true;
         try
         {
-            var isGranted = TryGrant(purchase.Transaction);
-            var order = FindOrder(purchase.Transaction);
+            var isGranted = TryGrant(open.Purchase);
+            var order = FindOrder(open.Purchase);
             if (isGranted && order != null) await SaveAndConfirm(order);
             else await Saves.SaveImmediate();
         }
         finally
         {
-            End(purchase.Transaction);
+            End(open.Purchase);
         }
     }
 
     /// <summary>Grants the items. If that fails, the purchase stays paid, and the next launch tries again.</summary>
-    private bool TryGrant(Transaction transaction)
+    private bool TryGrant(Transaction purchase)
     {
         try
         {
             if (DebugAssignRewardError) throw new InvalidOperationException("Simulating a reward assignment error");
-            Granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
-            Move(transaction, TransactionState.Complete);
-            Granted.Raise(transaction, nameof(TransactionModule));
+            Granter.Grant(purchase.Uid, purchase.RewardData.RewardItems);
+            Move(purchase, TransactionState.Complete);
+            Granted.Raise(purchase, nameof(TransactionModule));
             return true;
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid for, but could not be granted");
-            Move(transaction, TransactionState.RewardPending, exception.Message);
+            Log.Exception(exception, $"[TransactionModule] {purchase.PaymentData.Id} is paid for, but could not be granted");
+            Move(purchase, TransactionState.RewardPending, exception.Message);
             return false;
         }
     }
@@ -201,79 +200,62 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         if ((await Saves.SaveImmediate()).IsSuccess) IAPService.ConfirmPendingPurchase(order);
     }
 
-    private void Move(Transaction transaction, TransactionState state, string failureReason = "")
+    private void Move(Transaction purchase, TransactionState state, string failureReason = "")
     {
-        Log.Info($"[TransactionModule] Set transaction to {state}: {transaction.PaymentData.Id}");
-        transaction.Move(state, failureReason);
-        Payments.AddOrUpdateTransaction(transaction);
+        Log.Info($"[TransactionModule] Set transaction to {state}: {purchase.PaymentData.Id}");
+        purchase.Move(state, failureReason);
+        Payments.AddOrUpdateTransaction(purchase);
     }
 
-    private void End(Transaction transaction)
+    private void End(Transaction purchase)
     {
-        _open.Remove(transaction.Uid);
-        _callbacks.Remove(transaction.Uid, out var callback);
-        if (transaction.IsPaidInStore) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
-        Settled.Raise(transaction, nameof(TransactionModule));
-        Notify(transaction, callback);
+        _open.Remove(purchase.Uid);
+        if (purchase.IsPaidInStore) IAPService.RemoveFailedPurchase(purchase.PaymentData.Id);
+        Settled.Raise(purchase, nameof(TransactionModule));
     }
 
-    private static void Notify(Transaction transaction, Action<string, Transaction>? callback)
+    private StorePurchaseState GetStoreState(Transaction purchase)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(callback))
-        {
-            try
-            {
-                listener(transaction.Uid, transaction);
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, "[TransactionModule] A buyer's callback failed");
-            }
-        }
-    }
-
-    private StorePurchaseState GetStoreState(Transaction transaction)
-    {
-        if (!transaction.IsPaidInStore) return StorePurchaseState.NotInvolved;
-        if (FindOrder(transaction) != null) return StorePurchaseState.Paid;
-        if (FindRefusal(transaction) != null) return StorePurchaseState.Refused;
+        if (!purchase.IsPaidInStore) return StorePurchaseState.NotInvolved;
+        if (FindOrder(purchase) != null) return StorePurchaseState.Paid;
+        if (FindRefusal(purchase) != null) return StorePurchaseState.Refused;
         return IAPService.StagixPurchasingInitialized ? StorePurchaseState.None : StorePurchaseState.Unknown;
     }
 
     /// <summary>Returns the store's reason. If the game was closed during the payment, the store has none, and the purchase counts as cancelled.</summary>
-    private string GetRefusalReason(Transaction transaction) =>
-        PaymentResultType.FromPurchaseFailureReason(FindRefusal(transaction)?.Reason ?? PurchaseFailureReason.UserCancelled);
+    private string GetRefusalReason(Transaction purchase) =>
+        PaymentResultType.FromPurchaseFailureReason(FindRefusal(purchase)?.Reason ?? PurchaseFailureReason.UserCancelled);
 
-    private PurchaseFailureDescription? FindRefusal(Transaction transaction) =>
-        IAPService.FailedPurchases.FirstOrDefault(failure => transaction.Matches(failure.Uid, failure.ProductId));
+    private PurchaseFailureDescription? FindRefusal(Transaction purchase) =>
+        IAPService.FailedPurchases.FirstOrDefault(failure => purchase.Matches(failure.Uid, failure.ProductId));
 
-    private StoreOrder? FindOrder(Transaction transaction) =>
-        IAPService.CompletedPurchases.FirstOrDefault(order => transaction.Matches(order.Uid, order.ProductId));
+    private StoreOrder? FindOrder(Transaction purchase) =>
+        IAPService.CompletedPurchases.FirstOrDefault(order => purchase.Matches(order.Uid, order.ProductId));
 
     /// <summary>Handles the orders that belong to none of the open purchases.</summary>
     private void HandleLateOrders()
     {
         foreach (var order in IAPService.CompletedPurchases.ToArray())
         {
-            var isAwaited = _open.Values.Any(purchase => FindOrder(purchase.Transaction) == order);
+            var isAwaited = OpenPurchases.Any(purchase => FindOrder(purchase) == order);
             if (!isAwaited && !_handledOrders.Contains(order)) HandleLateOrder(order);
         }
     }
 
     private void HandleLateOrder(StoreOrder order)
     {
-        var transaction = Payments.Find(order.Uid, order.ProductId);
-        if (transaction == null)
+        var purchase = Payments.Find(order.Uid, order.ProductId);
+        if (purchase == null)
         {
             _handledOrders.Add(order);
             Log.Error($"[TransactionModule] The store delivered {order.ProductId}, but no purchase matches");
             return;
         }
-        switch (PurchaseRules.GetLateOrderStep(transaction.TransactionState))
+        switch (PurchaseRules.GetLateOrderStep(purchase.TransactionState))
         {
             case LateOrderStep.Resume:
-                Move(transaction, TransactionState.RewardPending);
-                _open.Add(transaction.Uid, new(transaction));
+                Move(purchase, TransactionState.RewardPending);
+                _open.Add(purchase.Uid, new OpenPurchase(purchase));
                 break;
             case LateOrderStep.Confirm:
                 _handledOrders.Add(order);
@@ -286,9 +268,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     }
 
     /// <summary>A purchase that hasn't ended, with everything that only matters until then.</summary>
-    private sealed class OpenPurchase(Transaction transaction)
+    private sealed class OpenPurchase(Transaction purchase)
     {
-        public Transaction Transaction { get; } = transaction;
+        public Transaction Purchase { get; } = purchase;
 
         /// <summary>Whether the purchase was unfinished when the game was last closed.</summary>
         public bool IsLeftOver { get; init; }

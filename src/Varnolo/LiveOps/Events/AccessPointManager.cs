@@ -67,9 +67,9 @@ internal sealed partial class AccessPointManager() : BaseService(autoInitialize:
     /// <summary>Shows the button if its event is running and the player has already seen the event itself.</summary>
     private void Update(AccessPointViewBase button)
     {
-        var isRunning = LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(button.Type, out var liveEvent);
-        var wasEventSeen = isRunning && FirstDisplays.HasLiveEventEverDisplayed(liveEvent.VariantID);
-        if (wasEventSeen) button.Display(liveEvent.VariantID!, liveEvent.EndDateTime);
-        else button.Hide();
+        if (LiveOpsService.FindRunningEvent(button.Type) is { } liveEvent && FirstDisplays.HasLiveEventEverDisplayed(liveEvent.VariantID))
+            button.Display(liveEvent.VariantID!, liveEvent.EndDateTime);
+        else
+            button.Hide();
     }
 }

@@ -40,13 +40,13 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
         return popups;
     }
 
-    public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasPlayerEnteredTournament() ? Tournaments.TryGetTournamentAccessPointPopups() : [];
+    public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasJustEntered ? Tournaments.FindPopupsForTap() : [];
 
     /// <summary>Returns the popups of the event to show in this menu, and makes that event the current one.</summary>
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;
-        if (menu != GameMenu.Saga || !LiveOpsService.GetLiveEventForTrigger(Trigger, out var liveEvent)) return [];
+        if (menu != GameMenu.Saga || LiveOpsService.FindEventToShow(Trigger) is not { } liveEvent) return [];
         CurrentLiveEvent = liveEvent;
         return Kinds.Find(liveEvent.LiveEventType)?.Surface(Trigger) ?? [];
     }
@@ -54,10 +54,5 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
     protected override Task OnInitialize() => Task.CompletedTask;
 
     /// <summary>Returns the running event of this type, or the default value if there is none.</summary>
-    private LiveEventEndDate FindRunningEvent(LiveEventType type)
-    {
-        // If there is none, this sets the default value.
-        LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);
-        return liveEvent;
-    }
+    private LiveEventEndDate FindRunningEvent(LiveEventType type) => LiveOpsService.FindRunningEvent(type) ?? default;
 }

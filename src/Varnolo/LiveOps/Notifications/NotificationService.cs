@@ -159,17 +159,17 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
                 var infiniteLives = Lives.InfiniteRemainingDuration;
                 return new(infiniteLives > TimeSpan.Zero, ExpiresIn: infiniteLives);
             case NotificationType.EventStreak:
-                var hasStreak = Streaks.IsActive(out _, out var streak, out var streakEnd) && streak > 0;
-                return hasStreak ? new(streakEnd > Now, ExpiresIn: streakEnd - Now) : default;
+                if (Streaks.Active is not { CurrentStreak: > 0 } streak) return default;
+                return new(streak.EndDateTime > Now, ExpiresIn: streak.EndDateTime - Now);
             case NotificationType.StarTournamentReward:
-                var hasResult = Tournaments.TryGetTimeTillCompletion(out var completion);
-                return new(hasResult, DueIn: completion, StaysValid: true);
+                var timeUntilResult = Tournaments.GetTimeUntilResult();
+                return new(timeUntilResult != null, DueIn: timeUntilResult, StaysValid: true);
             case NotificationType.StarTournamentChangeRank:
-                var losesPlaces = Tournaments.DoesPlayerRankChangeInFuture(out var change);
-                return new(losesPlaces, DueIn: change, StaysValid: true);
+                var timeUntilOvertaken = Tournaments.GetTimeUntilOvertaken();
+                return new(timeUntilOvertaken != null, DueIn: timeUntilOvertaken, StaysValid: true);
             case NotificationType.StarTournamentEndingSoon:
-                var isTakingPart = Tournaments.TryGetTimeTillEndingRange(out var endingSoon);
-                return new(isTakingPart, DueIn: endingSoon);
+                var timeUntilEndingSoon = Tournaments.GetTimeUntilEndingSoon();
+                return new(timeUntilEndingSoon != null, DueIn: timeUntilEndingSoon);
             default:
                 return default;
         }

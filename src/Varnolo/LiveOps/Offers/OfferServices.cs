@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
@@ -16,20 +15,18 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     [Injected] private partial BundleController Bundles { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    /// <summary>Gets the offer to show now, with its prices if it's sold for money, and reports that it's shown.</summary>
-    public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, [NotNullWhen(true)] out OfferSession? session)
+    /// <summary>Starts displaying the current offer, and reports that. Returns null if there is none.</summary>
+    public (StarterPackOfferData Offer, OfferViewPriceData Prices, OfferSession Session)? Open()
     {
-        offer = new();
-        prices = default;
-        session = Purchases.SellsForMoney ? Sessions.Open(LiveEventType.StarterPack) : null;
-        if (session == null || !Offers.GetStarterPackOfferData(session.VariantID, out offer)) return false;
-        prices = Sessions.GetPrices(offer.PriceData);
-        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced: session.IsFirst);
-        return true;
+        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.StarterPack) is not { } session) return null;
+        if (!Offers.GetStarterPackOfferData(session.VariantID, out var offer)) return null;
+        var prices = Sessions.GetPrices(offer.PriceData);
+        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData);
+        return (offer, prices, session);
     }
 
     /// <summary>Sells the offer. Returns whether the player has received it.</summary>
-    public async Task<bool> OnBuy(StarterPackOfferData offer)
+    public async Task<bool> Buy(StarterPackOfferData offer)
     {
         const string Source = "starter_pack_popup";
         var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.StarterPackOffer, offer.VariantID, Source);
@@ -49,20 +46,18 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
     [Injected] private partial NoAdsShopOffer Shop { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    /// <summary>Gets the offer to show now, with its prices if it's sold for money, and reports that it's shown.</summary>
-    public bool TryGetNoAdsData(out NoAdsOfferData offer, out OfferViewPriceData prices, [NotNullWhen(true)] out OfferSession? session)
+    /// <inheritdoc cref="StarterPackService.Open"/>
+    public (NoAdsOfferData Offer, OfferViewPriceData Prices, OfferSession Session)? Open()
     {
-        offer = new();
-        prices = default;
-        session = Purchases.SellsForMoney ? Sessions.Open(LiveEventType.NoAds) : null;
-        if (session == null || !Offers.GetNoAdsOfferData(session.VariantID, out offer)) return false;
-        prices = Sessions.GetPrices(offer.PriceData);
-        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced: session.IsFirst);
-        return true;
+        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.NoAds) is not { } session) return null;
+        if (!Offers.GetNoAdsOfferData(session.VariantID, out var offer)) return null;
+        var prices = Sessions.GetPrices(offer.PriceData);
+        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData);
+        return (offer, prices, session);
     }
 
-    /// <inheritdoc cref="StarterPackService.OnBuy"/>
-    public async Task<bool> OnBuy(NoAdsOfferData offer)
+    /// <inheritdoc cref="StarterPackService.Buy"/>
+    public async Task<bool> Buy(NoAdsOfferData offer)
     {
         const string Source = "noAds_popup";
         var result = await Shop.Buy(offer, Source);
@@ -82,26 +77,23 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    private TimeSpan _lastGranted;
+    /// <summary>The duration that was last granted, to be shown to the player.</summary>
+    public TimeSpan LastGranted { get; private set; }
 
-    /// <summary>Gets the offer to show now, and reports that it's shown.</summary>
-    public bool TryGetInfiniteLivesData(out InfiniteLivesOfferData offer, [NotNullWhen(true)] out OfferSession? session)
+    /// <inheritdoc cref="StarterPackService.Open"/>
+    public (InfiniteLivesOfferData Offer, OfferSession Session)? Open()
     {
-        offer = new();
-        session = Sessions.Open(LiveEventType.InfiniteLives);
-        if (session == null || !Offers.GetInfiniteLivesOfferData(session.VariantID, out offer)) return false;
-        Sessions.ReportShown(session, offer, isForced: session.IsFirst);
-        return true;
+        if (Sessions.Open(LiveEventType.InfiniteLives) is not { } session) return null;
+        if (!Offers.GetInfiniteLivesOfferData(session.VariantID, out var offer)) return null;
+        Sessions.ReportShown(session, offer);
+        return (offer, session);
     }
 
-    /// <summary>The duration that was last granted, to be shown to the player.</summary>
-    public TimeSpan GetInfiniteLivesActiveDuration() => _lastGranted;
-
     /// <summary>Shows the advert. Returns whether lives are infinite now.</summary>
-    public async Task<bool> OnWatchAdPressed(InfiniteLivesOfferData offer)
+    public async Task<bool> WatchAdvert(InfiniteLivesOfferData offer)
     {
         if (!await Manager.OnTappedWatchAd()) return false;
-        _lastGranted = offer.Duration;
+        LastGranted = offer.Duration;
         Lives.ActivateInfiniteFor(offer.Duration);
         TrackingManager.LogPurchases(
             source: "InfiniteLivesManager", rewardClass: "ads", classAdditional: "from buying infinite lives offer",

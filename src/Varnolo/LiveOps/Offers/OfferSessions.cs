@@ -50,7 +50,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
         if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
         // Some offers only start running when first shown, so their end isn't known before this point.
-        var end = current.HasEnd ? current.EndDateTime : Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
+        var end = current.HasEnd ? current.EndDateTime : Scheduling.GetEnd(variant);
         return new(current.LiveEventType, variant, isFirst, end);
     }
 
@@ -71,21 +71,19 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Reports that an offer for money is shown.</summary>
-    /// <param name="isForced">Whether the offer opens by itself, as it does the first time. See <see cref="GetUnlockCondition"/>.</param>
-    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool isForced)
+    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items)
     {
         var rewards = string.Join(", ", items.Select(static item => item.ToString()));
-        ReportShown(session, isForced, currency: "IAP", pricePoint: price.Sku, rewards, productId: price.Sku);
+        ReportShown(session, currency: "IAP", pricePoint: price.Sku, rewards, productId: price.Sku);
     }
 
     /// <summary>Reports that an offer for watching an advert is shown.</summary>
-    /// <param name="isForced">Whether the offer opens by itself, as it does the first time.</param>
-    public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isForced)
+    public void ReportShown(OfferSession session, InfiniteLivesOfferData offer)
     {
-        // Analyses call it a click when the event opens by itself.
-        if (isForced) TrackingManager.LogInfiniteLivesEventClick();
+        // Analyses call the first display a click.
+        if (session.IsFirst) TrackingManager.LogInfiniteLivesEventClick();
         var minutes = offer.InfiniteLivesDurationMinutes.ToString(CultureInfo.InvariantCulture);
-        ReportShown(session, isForced, currency: "ads", pricePoint: "from watching ads", rewards: $"Infinite lives for {minutes}", productId: "");
+        ReportShown(session, currency: "ads", pricePoint: "from watching ads", rewards: $"Infinite lives for {minutes}", productId: "");
     }
 
     /// <summary>Reports the items of a purchase: each currency separately, everything else by name.</summary>
@@ -104,19 +102,17 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <summary>Returns how the offer was opened, as reports call it. The two names are swapped, and must stay so because analyses rely on them.</summary>
-    private static string GetUnlockCondition(bool isForced) => isForced ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked";
-
-    private void ReportShown(OfferSession session, bool isForced, string currency, string pricePoint, string rewards, string productId) =>
+    private void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string productId) =>
         TrackingManager.LogOfferShown(new()
         {
             Name = session.VariantID,
             AccessPoint = "saga_map",
-            UnlockCondition = GetUnlockCondition(isForced),
+            // The two names are swapped, and must stay so because analyses rely on them.
+            UnlockCondition = session.IsFirst ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked",
             Currency = currency,
             PricePoint = pricePoint,
             Rewards = rewards,
             ProductId = productId,
-            IsForced = isForced,
+            IsForced = session.IsFirst,
         });
 }

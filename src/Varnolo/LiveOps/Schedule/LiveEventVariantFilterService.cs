@@ -8,14 +8,17 @@ namespace Varnolo.LiveOps.Schedule;
 
 public interface ILiveEventVariantFilterService : IService
 {
-    /// <summary>Returns only the events that are available at the player's next level.</summary>
-    List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents);
+    /// <summary>Returns only the events that are available to the player, and of each type only the one with the highest priority.</summary>
+    List<LiveEventEndDate> FindBestVariants(IReadOnlyList<LiveEventEndDate> liveEvents);
 
-    /// <summary>Returns only the events that the player can still join, and the offers that they can still buy.</summary>
-    List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents);
+    /// <summary>Whether the event is for players at this player's next level.</summary>
+    bool IsForPlayersLevel(LiveEventEndDate liveEvent);
 
-    /// <summary>Finds the best of several events of the same type: the one whose variant has the highest priority. Returns false if there are none.</summary>
-    bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best);
+    /// <summary>Whether the player can still join the event, or buy the offer.</summary>
+    bool CanJoinOrBuy(LiveEventEndDate liveEvent);
+
+    /// <summary>Returns the priority of the event among those of its type. The lowest number is the highest priority. Null for an unknown type.</summary>
+    int? GetPriority(LiveEventEndDate liveEvent);
 
     /// <summary>Returns all variants, those available to the player, and the reasons why the others aren't.</summary>
     void GetVariantDebugData(out List<ILiveEventVariantData> all, out List<ILiveEventVariantData> eligible, out List<LiveEventDebugData> nonEligible);
@@ -28,20 +31,18 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    public List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents) =>
-        Filter(liveEvents, (_, variant) => IsVariantInLevelRange(variant));
+    public List<LiveEventEndDate> FindBestVariants(IReadOnlyList<LiveEventEndDate> liveEvents) =>
+        [.. liveEvents.Where(IsForPlayersLevel)
+            .Where(CanJoinOrBuy)
+            .GroupBy(static liveEvent => liveEvent.LiveEventType)
+            .Select(variants => variants.MinBy(GetPriority))];
 
-    public List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents) =>
-        Filter(liveEvents, CanJoinOrBuy);
+    public bool IsForPlayersLevel(LiveEventEndDate liveEvent) => FindVariant(liveEvent) is { } variant && IsForPlayersLevel(variant);
 
-    public bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best)
-    {
-        best = default;
-        if (Kinds.Find(liveEventType) is not { } kind || liveEvents.Count == 0) return false;
-        // The lowest number is the highest priority.
-        best = liveEvents.MinBy(liveEvent => GetVariant(kind, liveEvent).Priority);
-        return true;
-    }
+    public bool CanJoinOrBuy(LiveEventEndDate liveEvent) =>
+        Kinds.Find(liveEvent.LiveEventType) is { } kind && FindVariant(liveEvent) is { } variant && CanJoinOrBuy(kind, variant);
+
+    public int? GetPriority(LiveEventEndDate liveEvent) => FindVariant(liveEvent)?.Priority;
 
     public void GetVariantDebugData(out List<ILiveEventVariantData> all, out List<ILiveEventVariantData> eligible, out List<LiveEventDebugData> nonEligible)
     {
@@ -53,7 +54,7 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
             foreach (var variant in kind.Table.GetAllVariantData())
             {
                 all.Add(variant);
-                if (!IsVariantInLevelRange(variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Not In Level Range"));
+                if (!IsForPlayersLevel(variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Not In Level Range"));
                 else if (!CanJoinOrBuy(kind, variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Has been purchased or completed"));
                 else eligible.Add(variant);
             }
@@ -62,26 +63,20 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
 
     protected override Task OnInitialize() => Kinds.Initialize();
 
-    private static ILiveEventVariantData GetVariant(LiveEventKind kind, LiveEventEndDate liveEvent)
+    /// <summary>Returns the event's row in its table: an empty one for an unknown variant, and null for an unknown type.</summary>
+    private ILiveEventVariantData? FindVariant(LiveEventEndDate liveEvent)
     {
+        if (Kinds.Find(liveEvent.LiveEventType) is not { } kind) return null;
         kind.Table.GetVariantData(liveEvent.VariantID, out var variant);
         return variant;
     }
 
-    private List<LiveEventEndDate> Filter(IReadOnlyList<LiveEventEndDate> liveEvents, Func<LiveEventKind, ILiveEventVariantData, bool> condition) =>
-        [.. liveEvents.Where(liveEvent => Kinds.Find(liveEvent.LiveEventType) is { } kind && condition(kind, GetVariant(kind, liveEvent)))];
-
-    private bool IsVariantInLevelRange(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;
+    private bool IsForPlayersLevel(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;
 
     private bool CanJoinOrBuy(LiveEventKind kind, ILiveEventVariantData variant)
     {
         if (kind.CostsMoney && !Purchases.SellsForMoney) return false;
-        return IsBelowFulFillLimit(kind, variant);
-    }
-
-    /// <summary>Whether the player can still complete or buy the variant. If it has a limit, its kind knows whether they have reached it.</summary>
-    private static bool IsBelowFulFillLimit(LiveEventKind kind, ILiveEventVariantData variant)
-    {
+        // If the variant has a limit, its kind knows whether the player has reached it.
         var hasLimit = variant.FulfillLimit >= 1;
         return !hasLimit || kind.IsOpen(variant);
     }

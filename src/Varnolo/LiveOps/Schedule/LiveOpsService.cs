@@ -5,8 +5,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>
-/// Selects the event to show. It must match the trigger, be running now and be available to the player. If there are several, the one with the
-/// highest priority is shown.
+/// Selects the event to show. It must match the trigger, be running now and be available to the player. If there are several, the most important type is shown.
 /// </summary>
 internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
 {
@@ -17,31 +16,27 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
 
     [Injected] private partial ISurfaceConditionsService SurfaceConditions { get; }
     [Injected] private partial ISchedulingService Scheduling { get; }
-    [Injected] private partial ILiveEventVariantFilterService VariantFilter { get; }
+    [Injected] private partial ILiveEventVariantFilterService Variants { get; }
     [Injected] private partial LiveEventKinds Kinds { get; }
 
-    public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent)
+    public LiveEventEndDate? FindEventToShow(SurfacingTriggerType trigger)
     {
-        var types = SurfaceConditions.CheckForLiveEventAtTrigger(trigger);
+        var types = SurfaceConditions.FindTypesToShow(trigger);
         types.RemoveAll(IsUnderWay);
         var running = Scheduling.GetScheduledLiveEvents(types);
         running.RemoveAll(EndsTooSoonForGoal);
-        var candidates = FindBestVariants(running);
-        string[] variantIds = [.. candidates.Select(static liveEvent => liveEvent.VariantID!)];
-        var offCoolDown = Scheduling.GetLiveEventsNotOnCoolDown(variantIds);
-        candidates.RemoveAll(liveEvent => !offCoolDown.Contains(liveEvent.VariantID!));
-        highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(candidates);
-        return highestPriorityLiveEvent.LiveEventType != LiveEventType.None;
+        var candidates = Variants.FindBestVariants(running);
+        candidates.RemoveAll(liveEvent => Scheduling.IsOnCoolDown(liveEvent.VariantID!));
+        return SurfaceConditions.FindMostImportant(candidates);
     }
 
-    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out LiveEventEndDate runningEvent)
+    public LiveEventEndDate? FindRunningEvent(LiveEventType type)
     {
-        var scheduled = Scheduling.GetScheduledLiveEventsForType(liveEventType);
-        runningEvent = FindBestVariants(scheduled).FirstOrDefault();
-        return runningEvent.LiveEventType != LiveEventType.None;
+        var best = Variants.FindBestVariants(Scheduling.GetScheduledLiveEvents([type]));
+        return best.Count == 0 ? null : best[0];
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(SurfaceConditions.Initialize(), Scheduling.Initialize(), VariantFilter.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(SurfaceConditions.Initialize(), Scheduling.Initialize(), Variants.Initialize());
 
     /// <summary>Whether the player is already taking part in an event of this type.</summary>
     private bool IsUnderWay(LiveEventType type) => Kinds.Find(type)?.IsUnderWay() == true;
@@ -51,15 +46,4 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
         Kinds.Find(liveEvent.LiveEventType) is { HasGoal: true }
         && liveEvent.HasEnd
         && liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime < MinTimeForGoal;
-
-    /// <summary>Returns the variant of each type that has the highest priority among those available to the player.</summary>
-    private List<LiveEventEndDate> FindBestVariants(List<LiveEventEndDate> running)
-    {
-        var forPlayersLevel = VariantFilter.FilterAccordingToLevelRange(running);
-        var available = VariantFilter.FilterAccordingToFulFillLimit(forPlayersLevel);
-        var best = new List<LiveEventEndDate>();
-        foreach (var variants in available.GroupBy(static liveEvent => liveEvent.LiveEventType))
-            if (VariantFilter.GetHighestPriorityForVariantType(variants.Key, [.. variants], out var winner)) best.Add(winner);
-        return best;
-    }
 }

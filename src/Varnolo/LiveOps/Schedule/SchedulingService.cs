@@ -8,13 +8,12 @@ internal interface ISchedulingService : IService
 {
     /// <summary>Returns the running events of these types. If a variant has several entries in the schedule, only the first counts.</summary>
     List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
-    List<LiveEventEndDate> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
 
-    /// <summary>Returns the variant's event, which includes its end date, or the default value if it isn't running.</summary>
-    LiveEventEndDate GetLiveEventEndDateForVariant(string variantID);
+    /// <summary>Returns when the variant's current run ends. The default value if it has no end or isn't running.</summary>
+    DateTime GetEnd(string variantID);
 
-    /// <summary>Returns those of the variants that can be shown automatically again, because they aren't cooling down.</summary>
-    List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs);
+    /// <summary>Whether the variant was shown so recently that it can't be shown automatically again.</summary>
+    bool IsOnCoolDown(string variantID);
 }
 
 /// <inheritdoc cref="ISchedulingService"/>
@@ -28,16 +27,13 @@ internal sealed partial class SchedulingService() : BaseService(autoInitialize: 
             .Where(entry => events.Contains(entry.ConvertLiveEventType()))
             .DistinctBy(static entry => entry.VariantID));
 
-    public LiveEventEndDate GetLiveEventEndDateForVariant(string variantID)
+    public DateTime GetEnd(string variantID)
     {
         var entry = Schedule.GetSchedulingData().FirstOrDefault(entry => entry.VariantID == variantID);
-        return entry == null ? default : Selector.GetScheduledLiveEventData(entry);
+        return entry == null ? default : Selector.GetScheduledLiveEventData(entry).EndDateTime;
     }
 
-    public List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs) =>
-        [.. Schedule.GetSchedulingData()
-            .Where(entry => variantIDs.Contains(entry.VariantID) && Selector.IsLiveEventsNotOnCoolDown(entry))
-            .Select(static entry => entry.VariantID)];
+    public bool IsOnCoolDown(string variantID) => Schedule.GetSchedulingData().Where(entry => entry.VariantID == variantID).All(Selector.IsOnCoolDown);
 
     protected override Task OnInitialize() => Schedule.Initialize();
 }

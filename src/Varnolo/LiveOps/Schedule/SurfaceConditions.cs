@@ -48,13 +48,13 @@ internal sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditions
 internal interface ISurfaceConditionsService : IService
 {
     /// <summary>Returns the types of event that can be shown now because of this trigger.</summary>
-    List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
+    List<LiveEventType> FindTypesToShow(SurfacingTriggerType trigger);
 
-    /// <summary>Returns the most important of these events, or the default value if none of their types is in the table.</summary>
-    LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> runningEvents);
+    /// <summary>Returns the most important of these events, or null if none of their types is in the table.</summary>
+    LiveEventEndDate? FindMostImportant(IReadOnlyList<LiveEventEndDate> events);
 
     /// <summary>Whether the table lists this trigger for this type of event, even if its feature is switched off.</summary>
-    bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);
+    bool HasTrigger(LiveEventType type, SurfacingTriggerType trigger);
 }
 
 /// <inheritdoc cref="ISurfaceConditionsService"/>
@@ -70,29 +70,27 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
     /// <summary>The rows of the table whose feature isn't switched off.</summary>
     private IEnumerable<SurfaceConditionsData> SwitchedOnRows => Table.GetSurfaceConditionsData().Where(IsSwitchedOn);
 
-    public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger)
-    {
-        return [.. SwitchedOnRows.Where(row => HasTrigger(row, trigger))
+    public List<LiveEventType> FindTypesToShow(SurfacingTriggerType trigger) =>
+        [.. SwitchedOnRows.Where(row => HasTrigger(row, trigger))
             .DistinctBy(static row => row.LiveEventType)
             .Where(IsOffCoolDown)
             .Select(static row => row.ConvertLiveEventType())];
-    }
 
-    public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> runningEvents)
+    public LiveEventEndDate? FindMostImportant(IReadOnlyList<LiveEventEndDate> events)
     {
         // The most important type has the lowest number.
         foreach (var row in SwitchedOnRows.OrderBy(static row => row.Priority))
         {
             var type = row.ConvertLiveEventType();
-            foreach (var runningEvent in runningEvents)
-                if (runningEvent.LiveEventType == type) return runningEvent;
+            foreach (var liveEvent in events)
+                if (liveEvent.LiveEventType == type) return liveEvent;
         }
-        return default;
+        return null;
     }
 
-    public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType)
+    public bool HasTrigger(LiveEventType type, SurfacingTriggerType trigger)
     {
-        var conditions = Table.GetSurfaceConditionsData().FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType);
+        var conditions = Table.GetSurfaceConditionsData().FirstOrDefault(row => row.ConvertLiveEventType() == type);
         return conditions != null && HasTrigger(conditions, trigger);
     }
 

@@ -58,7 +58,7 @@ internal static class StreakFusionForms
         HighestStreak = active.HighestStreak,
         NumberOfStreakResets = active.NumberOfStreakResets,
         NumberOfPopupViewed = active.NumberOfPopupViewed,
-        IsStreakOnReserve = active.IsStreakOnReserve,
+        IsStreakOnReserve = active.IsAtStake,
         StartDateTime = Timestamp.From(active.StartDateTime),
         EndDateTime = Timestamp.From(active.EndDateTime),
     };
@@ -94,7 +94,7 @@ internal static class StreakFusionForms
             HighestStreak = Math.Max(0, record.HighestStreak),
             NumberOfStreakResets = Math.Max(0, record.NumberOfStreakResets),
             NumberOfPopupViewed = Math.Max(0, record.NumberOfPopupViewed),
-            IsStreakOnReserve = record.IsStreakOnReserve,
+            IsAtStake = record.IsStreakOnReserve,
             StartDateTime = record.StartDateTime.ToDateTime(),
             EndDateTime = record.EndDateTime.ToDateTime(),
         };

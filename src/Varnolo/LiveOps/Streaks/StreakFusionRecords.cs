@@ -51,7 +51,7 @@ public sealed record ActiveStreakFusion
     public int NumberOfPopupViewed { get; init; } = 1;
 
     /// <summary>Whether the streak is at stake, because a level that may end it is in progress.</summary>
-    public bool IsStreakOnReserve { get; init; }
+    [JsonProperty("IsStreakOnReserve")] public bool IsAtStake { get; init; }
     public DateTime StartDateTime { get; init; }
     public DateTime EndDateTime { get; init; }
 
@@ -76,7 +76,7 @@ public sealed record ActiveStreakFusion
         CurrentStreak = StreakAfterLoss,
         StartingLevel = newStartingLevel,
         NumberOfStreakResets = NumberOfStreakResets + 1,
-        IsStreakOnReserve = false,
+        IsAtStake = false,
     };
 
     /// <summary>Returns the event's variant as it was when the player joined.</summary>

@@ -37,30 +37,25 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Applies a loss to the streak, which restarts at this level. <see cref="ActiveStreakFusion.AfterLoss"/> defines what the player loses.</summary>
     void ClearStreak(int newStartingLevel);
 
-    bool IsStreakComplete();
-
     /// <summary>The number of streak events that the player has completed.</summary>
     int CompletedCount { get; }
 
     /// <summary>Archives the event and sets its reward aside. <see cref="TryIncreaseStreak"/> already does this when the player reaches the goal.</summary>
     void CompleteStreakFusion();
 
-    /// <summary>Archives the event if it has expired. Otherwise, does nothing.</summary>
-    void StreakFusionExpired();
+    /// <summary>Archives the event if its time is over.</summary>
+    void ArchiveIfExpired();
 
     /// <summary>Grants the waiting reward and returns its chests.</summary>
-    IReadOnlyList<PaidChest> RewardCollected();
+    IReadOnlyList<PaidChest> GrantReward();
 
     void IncrementPopupShown();
 
-    /// <summary>Puts the streak at stake when a level starts: from now on, closing the game costs the player their streak.</summary>
-    void ReserveStreakFusion();
+    /// <summary>Sets whether closing the game costs the player their streak. True from the start of a level until it's over.</summary>
+    void SetAtStake(bool isAtStake);
 
-    /// <summary>Ends what <see cref="ReserveStreakFusion"/> began, when the level is over.</summary>
-    void ClearReserveStreakFusion();
-
-    /// <summary>Takes wins away from the player, as after a loss, if they closed the game while the streak was at stake.</summary>
-    void CheckIfPlayerShouldLoseStreak();
+    /// <summary>Call this at launch. If the streak is still at stake, the player closed the game during a level, which counts as a loss.</summary>
+    void LoseStreakAtStake();
 
     // For testers.
     void DebugResetActiveStreak();
@@ -147,8 +142,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Log.Info("[StreakFusion] clear streak");
     }
 
-    public bool IsStreakComplete() => ActiveNow?.IsComplete == true;
-
     public void CompleteStreakFusion()
     {
         if (ActiveNow is not { } active)
@@ -169,26 +162,43 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Archive(active);
     }
 
-    public void StreakFusionExpired()
+    public void ArchiveIfExpired()
     {
-        if (IsOn && Saved.Active is { } active && active.EndDateTime <= GameClock.UtcNow) ArchiveExpired(active);
+        if (!IsOn || Saved.Active is not { } active || active.EndDateTime > GameClock.UtcNow) return;
+        TrackingManager.StreakFusionExpired(active.ToReport(), PlayerState.NextLevel, active.StartDateTime, active.EndDateTime);
+        Archive(active);
     }
 
-    public IReadOnlyList<PaidChest> RewardCollected() => GrantReward();
+    public IReadOnlyList<PaidChest> GrantReward()
+    {
+        if (OutstandingReward is not { } reward)
+        {
+            Log.Warning($"{LogPrefix} No outstanding reward to collect.");
+            return [];
+        }
+        // The reward belongs to the last event that reached its goal. Others may have ended without a reward since.
+        var completedEvent = Saved.Historic.FindLast(static past => past.IsComplete);
+        var variant = completedEvent.VariantID ?? "unknown";
+        TrackingManager.StreakFusionRewardReceived(
+            nameof(LiveEventType.StreakFusion), variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
+        Saved.OutstandingReward = null;
+        Save();
+        return Rewards.Pay(LiveEventType.StreakFusion, variant, completedEvent.EndDateTime, reward.RewardItems, reward.ChestIds);
+    }
 
     public void IncrementPopupShown()
     {
         if (ActiveNow is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
     }
 
-    public void ReserveStreakFusion() => SetAtStake(true);
-
-    public void ClearReserveStreakFusion() => SetAtStake(false);
-
-    public void CheckIfPlayerShouldLoseStreak()
+    public void SetAtStake(bool isAtStake)
     {
-        var wasClosedDuringLevel = ActiveNow is { IsStreakOnReserve: true };
-        if (!wasClosedDuringLevel) return;
+        if (Saved.Active is { } active && active.IsAtStake != isAtStake) SetActiveStreakFusion(active with { IsAtStake = isAtStake });
+    }
+
+    public void LoseStreakAtStake()
+    {
+        if (ActiveNow is not { IsAtStake: true }) return;
         Log.Info("[StreakFusion] Lose Streak");
         ClearStreak(PlayerState.NextLevel);
     }
@@ -248,29 +258,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     protected override StreakFusionSaveData CreateEmptyData() => new();
 
-    private IReadOnlyList<PaidChest> GrantReward()
-    {
-        if (OutstandingReward is not { } reward)
-        {
-            Log.Warning($"{LogPrefix} No outstanding reward to collect.");
-            return [];
-        }
-        // The reward belongs to the last event that reached its goal. Others may have ended without a reward since.
-        var completedEvent = Saved.Historic.FindLast(static past => past.IsComplete);
-        var variant = completedEvent.VariantID ?? "unknown";
-        TrackingManager.StreakFusionRewardReceived(
-            nameof(LiveEventType.StreakFusion), variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
-        Saved.OutstandingReward = null;
-        Save();
-        return Rewards.Pay(LiveEventType.StreakFusion, variant, completedEvent.EndDateTime, reward.RewardItems, reward.ChestIds);
-    }
-
-    private void ArchiveExpired(ActiveStreakFusion active)
-    {
-        TrackingManager.StreakFusionExpired(active.ToReport(), PlayerState.NextLevel, active.StartDateTime, active.EndDateTime);
-        Archive(active);
-    }
-
     /// <summary>Moves the event to the list of those that have ended.</summary>
     private void Archive(ActiveStreakFusion active)
     {
@@ -278,11 +265,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
             active.Config.VariantID, active.StreakGoal, active.CurrentStreak, active.HighestStreak, active.StartDateTime, active.EndDateTime));
         Saved.Active = null;
         Save();
-    }
-
-    private void SetAtStake(bool isAtStake)
-    {
-        if (Saved.Active is { } active && active.IsStreakOnReserve != isAtStake) SetActiveStreakFusion(active with { IsStreakOnReserve = isAtStake });
     }
 
     private void Save()

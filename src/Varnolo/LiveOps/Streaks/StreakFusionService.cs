@@ -14,14 +14,17 @@ namespace Varnolo.LiveOps.Streaks;
 /// <summary>The event that rewards winning levels in a row. While it's switched off, none of it is visible.</summary>
 public interface IStreakFusionService : IStreakReserve
 {
-    /// <summary>Returns the popups to show when the streak event appears by itself. (The method has the same name in all events.)</summary>
-    IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
+    /// <summary>The event that the player is taking part in, or null.</summary>
+    ActiveStreakFusion? Active { get; }
+
+    /// <summary>Returns the popups to show when the event appears by itself: an invitation, or the reward that is waiting.</summary>
+    IReadOnlyList<PopupMenu> FindPopupsFor(SurfacingTriggerType trigger);
 
     /// <summary>Returns the popups to show when the player taps the event's button, and counts them as viewed.</summary>
-    IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups();
+    IReadOnlyList<PopupMenu> CountTapAndFindPopups();
 
-    /// <summary>Gets the event that the player is taking part in or, if there is none, the one that they are invited to.</summary>
-    bool TryGetCurrentOfferData(out StreakFusionOfferData offer, out DateTime endDateTime);
+    /// <summary>Returns the event that the player is taking part in or, if there is none, the one that they are invited to. Null if there is neither.</summary>
+    (StreakFusionOfferData Offer, DateTime End)? FindOffer();
 
     bool HasOutstandingRewards();
 
@@ -30,10 +33,6 @@ public interface IStreakFusionService : IStreakReserve
 
     /// <summary>Archives the last event if its time is over. Until then, it's only hidden.</summary>
     void TryExpireEvent();
-
-    bool IsActive(out int goal, out int current, out DateTime endDateTime);
-    bool IsActive(out int goal, out int current) => IsActive(out goal, out current, out _);
-    bool IsActive() => IsActive(out _, out _, out _);
 
     /// <summary>
     /// Whether this level can extend or end a streak: only the player's next level can, or any level once they have completed the last one.
@@ -74,44 +73,39 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool HasLostByLeaving { get; private set; }
 
-    public bool HasWinsAtStake => SaveData.HasActiveStreak(out var active) && active is { IsStreakOnReserve: true, HasWinsToLose: true };
+    public ActiveStreakFusion? Active => SaveData.HasActiveStreak(out var active) ? active : null;
+
+    public bool HasWinsAtStake => Active is { IsAtStake: true, HasWinsToLose: true };
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
-    public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger)
+    public IReadOnlyList<PopupMenu> FindPopupsFor(SurfacingTriggerType trigger)
     {
-        if (!IsOn || !SurfaceConditions.IsValidTriggerForLiveEvent(trigger, LiveEventType.StreakFusion)) return [];
+        if (!IsOn || !SurfaceConditions.HasTrigger(LiveEventType.StreakFusion, trigger)) return [];
         if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
         // The popup invites players to join, so those who already have needn't see it.
-        var hasJoined = SaveData.HasActiveStreak(out _);
-        return hasJoined ? [] : [PopupMenu.StreakFusionMain];
+        return Active == null ? [PopupMenu.StreakFusionMain] : [];
     }
 
-    public IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups()
+    public IReadOnlyList<PopupMenu> CountTapAndFindPopups()
     {
         if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
-        // The same popup shows the progress of players who have joined.
-        var hasJoined = SaveData.HasActiveStreak(out _);
-        if (!hasJoined) return [];
+        if (Active == null) return [];
         SaveData.IncrementPopupShown();
+        // To players who have joined, the same popup shows their progress.
         return [PopupMenu.StreakFusionMain];
     }
 
-    public bool TryGetCurrentOfferData(out StreakFusionOfferData offer, out DateTime endDateTime)
+    public (StreakFusionOfferData Offer, DateTime End)? FindOffer()
     {
-        if (SaveData.HasActiveStreak(out var active))
-        {
-            endDateTime = active.EndDateTime;
-            offer = active.ToOffer();
-            return true;
-        }
+        if (Active is { } active) return (active.ToOffer(), active.EndDateTime);
         var invitation = PopUps.CurrentLiveEvent;
-        endDateTime = invitation.EndDateTime;
-        var isInvited = invitation.LiveEventType == LiveEventType.StreakFusion;
-        if (isInvited) return Offers.GetStreakFusionOfferData(invitation.VariantID, out offer);
-        Log.Warning("[StreakFusionService] Current live event is not StreakFusion, something went wrong.");
-        // Sets the offer to an empty one and returns false.
-        return Offers.GetStreakFusionOfferData(variantID: null, out offer);
+        if (invitation.LiveEventType != LiveEventType.StreakFusion)
+        {
+            Log.Warning("[StreakFusionService] Current live event is not StreakFusion, something went wrong.");
+            return null;
+        }
+        return Offers.GetStreakFusionOfferData(invitation.VariantID, out var offer) ? (offer, invitation.EndDateTime) : null;
     }
 
     public bool HasOutstandingRewards() => SaveData.HasOutstandingReward(out _);
@@ -134,16 +128,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         });
     }
 
-    public void TryExpireEvent() => SaveData.StreakFusionExpired();
-
-    public bool IsActive(out int goal, out int current, out DateTime endDateTime)
-    {
-        var isActive = SaveData.HasActiveStreak(out var active);
-        goal = active?.StreakGoal ?? 0;
-        current = active?.CurrentStreak ?? 0;
-        endDateTime = active?.EndDateTime ?? default;
-        return isActive;
-    }
+    public void TryExpireEvent() => SaveData.ArchiveIfExpired();
 
     public bool DependsOn(int level)
     {
@@ -152,22 +137,22 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         return hasCompletedMap || level == PlayerState.NextLevel;
     }
 
-    public bool IsAtStakeOn(int level) => DependsOn(level) && SaveData.HasActiveStreak(out _);
+    public bool IsAtStakeOn(int level) => DependsOn(level) && Active != null;
 
     public bool CanShowOnVictoryScreen() => StreakStateBeforeResult != null;
 
-    public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { HasWinsToLose: true } && SaveData.HasActiveStreak(out _);
+    public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { HasWinsToLose: true } && Active != null;
 
     public void TryReserveStreakFusion(int level)
     {
-        if (IsOn && DependsOn(level)) SaveData.ReserveStreakFusion();
+        if (IsOn && DependsOn(level)) SaveData.SetAtStake(true);
     }
 
-    public void ResetReserveStreakFusion() => SaveData.ClearReserveStreakFusion();
+    public void ResetReserveStreakFusion() => SaveData.SetAtStake(false);
 
     public void ReportShown(bool isOpenedByPlayer)
     {
-        if (!SaveData.HasActiveStreak(out var active)) return;
+        if (Active is not { } active) return;
         TrackingManager.LogStreakFusionOfferShown(
             active.ToReport(), isOpenedByPlayer ? "PlayerUsedAccessPoint" : "AutoSurface", nameof(SurfacingTriggerType.MainMenuHome));
     }
@@ -177,7 +162,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         await Task.WhenAll(Features.Initialize(), PlayerState.Initialize(), Offers.Initialize(), SaveData.Initialize());
         // If a level is still at stake now, the game was closed in the middle of it. That counts as a loss.
         HasLostByLeaving = HasWinsAtStake;
-        SaveData.CheckIfPlayerShouldLoseStreak();
+        SaveData.LoseStreakAtStake();
         // Don't wait for OnLevelSettled: a win has unlocked the next level by then, so DependsOn would ignore it.
         GameEvent.OnSagaLevelCompleted += OnSagaLevelCompleted;
         Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));
@@ -187,7 +172,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     {
         StreakStateBeforeResult = null;
         ResetReserveStreakFusion();
-        if (!DependsOn(level) || !SaveData.HasActiveStreak(out var before)) return;
+        if (!DependsOn(level) || Active is not { } before) return;
         StreakStateBeforeResult = before;
         if (isWon) SaveData.TryIncreaseStreak();
         else SaveData.ClearStreak(level);

@@ -42,7 +42,7 @@ public interface IStarTournamentSaveDataProvider : IService
     void IncrementInfoPopupViewCount();
 
     /// <summary>Grants the reward that is waiting and returns its chests. Returns none if no reward is waiting.</summary>
-    IReadOnlyList<PaidChest> CollectedOutStandingReward();
+    IReadOnlyList<PaidChest> GrantReward();
 
     /// <summary>Lets testers advance the running tournament by this much time.</summary>
     void CheatsOffsetTime(TimeSpan offset);
@@ -136,7 +136,16 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 
     public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
 
-    public IReadOnlyList<PaidChest> CollectedOutStandingReward() => GrantReward();
+    public IReadOnlyList<PaidChest> GrantReward()
+    {
+        if (_data.OutstandingReward is not { } reward) return [];
+        // EndActiveTournament saves a tournament and its reward together, so the reward belongs to the last one.
+        var finished = _data.Historic.LastOrDefault();
+        Change(static data => data.OutstandingReward = null);
+        var items = (reward.RewardItems ?? []).Select(static item => item.ToRewardItem()).OfType<RewardItem>();
+        string[] chestIds = string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId];
+        return Rewards.Pay(LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, items, chestIds);
+    }
 
     public void CheatsOffsetTime(TimeSpan offset)
     {
@@ -147,18 +156,6 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     {
         await Task.WhenAll(Features.Initialize(), SaveGameManager.Initialize());
         if (Features.GetFeatureState("starTournament")) SaveGameManager.AddRecord(FieldName, this);
-    }
-
-    /// <summary>Grants the reward of the last finished tournament, if it's waiting, and returns its chests to be shown.</summary>
-    private IReadOnlyList<PaidChest> GrantReward()
-    {
-        if (_data.OutstandingReward is not { } reward) return [];
-        // EndActiveTournament saves a tournament and its reward together, so the reward belongs to the last one.
-        var finished = _data.Historic.LastOrDefault();
-        Change(static data => data.OutstandingReward = null);
-        var items = (reward.RewardItems ?? []).Select(static item => item.ToRewardItem()).OfType<RewardItem>();
-        string[] chestIds = string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId];
-        return Rewards.Pay(LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, items, chestIds);
     }
 
     private void Change(Action<StarTournamentSaveData> change)

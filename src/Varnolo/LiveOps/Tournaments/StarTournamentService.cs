@@ -27,30 +27,31 @@ public interface IStarTournamentService : IService
     void TryEndActiveTournament();
 
     /// <summary>Grants the reward of the last tournament and returns its chests to be shown.</summary>
-    IReadOnlyList<PaidChest> CollectedOutStandingReward();
-
-    /// <summary>Gets the tournament that the player is taking part in or, if there is none, the one that they are invited to.</summary>
-    bool TryGetCurrentStarTournamentData(out StarTournamentOfferData offer, out DateTime endDateTime);
-
-    /// <summary>Gets the time until the player should be reminded that their reward is waiting. Returns false if there won't be one.</summary>
-    bool TryGetTimeTillCompletion(out TimeSpan time);
-
-    /// <summary>Gets the time until the player should be reminded that the tournament ends soon. Returns false if they aren't in one.</summary>
-    bool TryGetTimeTillEndingRange(out TimeSpan time);
+    IReadOnlyList<PaidChest> GrantReward();
 
     /// <summary>
-    /// Whether others will overtake the player if they don't play for a while. If so, gets the time until the player should be reminded of that.
+    /// Returns the tournament that the player is taking part in or, if there is none, the one that they are invited to. Null if there is neither.
     /// </summary>
-    bool DoesPlayerRankChangeInFuture(out TimeSpan time);
+    (StarTournamentOfferData Offer, DateTime End)? FindOffer();
 
-    /// <summary>Returns the popups to show when the tournament appears by itself.</summary>
-    IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
+    /// <summary>Returns the time until the player should be reminded that their reward is waiting. Null if there won't be one.</summary>
+    TimeSpan? GetTimeUntilResult();
+
+    /// <summary>Returns the time until the player should be reminded that the tournament ends soon. Null if they aren't in one.</summary>
+    TimeSpan? GetTimeUntilEndingSoon();
+
+    /// <summary>Returns how long the player can stay away before they are reminded that others have overtaken them. Null if nobody will.</summary>
+    TimeSpan? GetTimeUntilOvertaken();
+
+    /// <summary>Returns the popups to show when the tournament appears by itself: an invitation, or the reward that is waiting.</summary>
+    /// <param name="trigger">Ignored, because tournaments appear for every trigger.</param>
+    IReadOnlyList<PopupMenu> FindPopupsFor(SurfacingTriggerType trigger);
 
     /// <summary>Returns the popups to show when the player taps the tournament's button.</summary>
-    IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups();
+    IReadOnlyList<PopupMenu> FindPopupsForTap();
 
     /// <summary>Whether the player has only just entered the tournament, and hasn't seen the leaderboard yet.</summary>
-    bool HasPlayerEnteredTournament();
+    bool HasJustEntered { get; }
 
     bool HasOutstandingRewards() => HasOutstandingReward(out _);
     bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
@@ -81,7 +82,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     private ActiveStarTournament? Active => IsOn && SaveData.HasActiveTournament(out var active) ? active : null;
 
-    private bool HasJustEntered => Active is { IsEntered: true, LeaderboardViewCount: 0 };
+    public bool HasJustEntered => Active is { IsEntered: true, LeaderboardViewCount: 0 };
 
     public void ActivateStarTournament()
     {
@@ -108,67 +109,51 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         SaveData.EndActiveTournament(result, FindReward(ended));
     }
 
-    public IReadOnlyList<PaidChest> CollectedOutStandingReward()
+    public IReadOnlyList<PaidChest> GrantReward()
     {
         // If the tournament has ended but isn't archived yet, neither is its reward set aside.
         if (!SaveData.HasOutStandingReward(out _)) TryEndActiveTournament();
         if (SaveData.HasOutStandingReward(out var reward)) TrackReward(reward);
-        return SaveData.CollectedOutStandingReward();
+        return SaveData.GrantReward();
     }
 
-    public bool TryGetCurrentStarTournamentData(out StarTournamentOfferData offer, out DateTime endDateTime)
+    public (StarTournamentOfferData Offer, DateTime End)? FindOffer()
     {
-        if (Active is { } active)
-        {
-            offer = active.Config;
-            endDateTime = active.EndTime;
-            return true;
-        }
+        if (Active is { } active) return (active.Config, active.EndTime);
         var invitation = PopUps.CurrentLiveEvent;
-        endDateTime = invitation.EndDateTime;
-        var isInvited = IsOn && invitation.LiveEventType == LiveEventType.StarTournament;
-        if (isInvited) return Offers.GetStarTournamentOfferData(invitation.VariantID, out offer);
-        Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
-        // There is no offer without an ID, so this sets an empty one and returns false.
-        return Offers.GetStarTournamentOfferData(variantID: null, out offer);
-    }
-
-    public bool TryGetTimeTillCompletion(out TimeSpan time)
-    {
-        if (Active is { IsEntered: true } active)
+        if (!IsOn || invitation.LiveEventType != LiveEventType.StarTournament)
         {
-            time = active.EndTime - Now;
-            return true;
+            Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
+            return null;
         }
-        // The tournament is already over, but the player may not have collected their reward yet.
-        var isRewardWaiting = HasOutstandingReward(out _);
-        time = isRewardWaiting ? AlmostAtOnce : TimeSpan.MaxValue;
-        return isRewardWaiting;
+        return Offers.GetStarTournamentOfferData(invitation.VariantID, out var offer) ? (offer, invitation.EndDateTime) : null;
     }
 
-    public bool TryGetTimeTillEndingRange(out TimeSpan time)
+    public TimeSpan? GetTimeUntilResult()
     {
-        time = TimeSpan.MaxValue;
-        if (Active is not { IsEntered: true } active) return false;
+        if (Active is { IsEntered: true } active) return active.EndTime - Now;
+        // The tournament is already over, but the player may not have collected their reward yet.
+        return HasOutstandingReward(out _) ? AlmostAtOnce : null;
+    }
+
+    public TimeSpan? GetTimeUntilEndingSoon()
+    {
+        if (Active is not { IsEntered: true } active) return null;
         var endingSoonTime = active.EndTime.AddHours(-Offers.EndingSoonTime);
         var wait = endingSoonTime - Now;
-        time = wait > TimeSpan.Zero ? wait : TimeSpan.Zero;
-        return true;
+        return wait > TimeSpan.Zero ? wait : TimeSpan.Zero;
     }
 
-    public bool DoesPlayerRankChangeInFuture(out TimeSpan time)
+    public TimeSpan? GetTimeUntilOvertaken()
     {
-        time = TimeSpan.MaxValue;
         var now = Now;
         var checkTime = now.AddHours(Offers.PlayerInactiveTime);
-        if (Active is not { IsEntered: true } active || active.EndTime < checkTime) return false;
+        if (Active is not { IsEntered: true } active || active.EndTime < checkTime) return null;
         var losesPlaces = GetPlayerPositionAtCheckTime(checkTime)!.Position > GetPlayerPositionAtCheckTime(now)!.Position;
-        if (!losesPlaces) return false;
-        time = checkTime - now;
-        return true;
+        return losesPlaces ? checkTime - now : null;
     }
 
-    public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger)
+    public IReadOnlyList<PopupMenu> FindPopupsFor(SurfacingTriggerType trigger)
     {
         if (!IsOn) return [];
         if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
@@ -176,14 +161,12 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return HasJustEntered ? [] : [PopupMenu.StarTournamentStart];
     }
 
-    public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups()
+    public IReadOnlyList<PopupMenu> FindPopupsForTap()
     {
         if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
         if (Active is not { } active) return [];
         return active.IsEntered ? [PopupMenu.StarTournamentLeaderboard] : [PopupMenu.StarTournamentInfo];
     }
-
-    public bool HasPlayerEnteredTournament() => HasJustEntered;
 
     public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward)
     {

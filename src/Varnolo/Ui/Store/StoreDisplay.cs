@@ -91,7 +91,7 @@ internal sealed class StoreDisplay : Stagelet
         {
             foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
         }
-        if (_noAds.Find(out var noAdsEvent) is { } noAds) yield return BuildNoAds(noAds, noAdsEvent);
+        if (_noAds.Find() is var (noAds, noAdsEvent)) yield return BuildNoAds(noAds, noAdsEvent);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
         {
             CosmeticChests = BuildShelf("Cosmetics", columns: 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
@@ -192,7 +192,7 @@ internal sealed class StoreDisplay : Stagelet
         if (_sprites.Resource is { } sprites) rewards.AddRange(offer.OfferItemsData.Select(item => GetReward(item, sprites)));
         var price = new PriceButton(GetPrice(offer), () => _paymentGuard.Run(async () =>
         {
-            if (!await _noAds.Buy(offer)) return;
+            if (!await _noAds.BuyInShop(offer)) return;
             await ThankYouPopup.ShowPopup(rewards);
             Display();
         }));

@@ -129,14 +129,9 @@ public class MenusTests
         public bool IsSeen { get; set; }
         public bool AutoInitialize => false;
 
-        public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate liveEvent) =>
-            GetVariantForLiveEventTypeNoCoolDown(Running.LiveEventType, out liveEvent);
+        public LiveEventEndDate? FindEventToShow(SurfacingTriggerType trigger) => FindRunningEvent(Running.LiveEventType);
 
-        public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate liveEvent)
-        {
-            liveEvent = Running;
-            return type != LiveEventType.None && Running.LiveEventType == type;
-        }
+        public LiveEventEndDate? FindRunningEvent(LiveEventType type) => type != LiveEventType.None && Running.LiveEventType == type ? Running : null;
 
         public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime)
         {

@@ -60,7 +60,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     /// <summary>
     /// Returns the end of an offer that is shown for the first time. Some only start running then, so their event doesn't contain the end yet.
     /// </summary>
-    private DateTime FindEndOfNewOffer(string variant) => Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
+    private DateTime FindEndOfNewOffer(string variant) => Scheduling.GetEnd(variant);
 
     /// <summary>Closes the popup. After the first display, a button for reopening the offer is introduced.</summary>
     public void HideOfferPopUp() => Hide(introducesButton: true);
@@ -103,12 +103,12 @@ internal sealed partial class StarterPackOfferController() : LiveEventPopUpContr
         return session =>
         {
             var rewards = GetRewards(offer.OfferItemsData);
-            Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
+            Sessions.ReportShown(session with { IsFirst = isForced }, offer.PriceData, offer.OfferItemsData);
             return StarterPackPopup.Build(offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Claim(offer, rewards), HideOfferPopUp);
         };
     }
 
-    private void Claim(StarterPackOfferData offer, Reward[] rewards) => ClaimOffer(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards));
+    private void Claim(StarterPackOfferData offer, Reward[] rewards) => ClaimOffer(() => Packs.Buy(offer), () => ThankYouPopup.ShowPopup(rewards));
 }
 
 internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(LiveEventType.NoAds)
@@ -122,12 +122,12 @@ internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(
         return session =>
         {
             Reward[] rewards = [.. GetRewards(offer.OfferItemsData), NoAdsPopup.DescribeDuration(offer)];
-            Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
+            Sessions.ReportShown(session with { IsFirst = isForced }, offer.PriceData, offer.OfferItemsData);
             return NoAdsPopup.Build(offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Claim(offer, rewards), HideOfferPopUp);
         };
     }
 
-    private void Claim(NoAdsOfferData offer, Reward[] rewards) => ClaimOffer(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards));
+    private void Claim(NoAdsOfferData offer, Reward[] rewards) => ClaimOffer(() => NoAds.Buy(offer), () => ThankYouPopup.ShowPopup(rewards));
 }
 
 internal sealed partial class InfiniteLivesPopUpController() : LiveEventPopUpController(LiveEventType.InfiniteLives)
@@ -141,8 +141,8 @@ internal sealed partial class InfiniteLivesPopUpController() : LiveEventPopUpCon
         if (!Offers.GetInfiniteLivesOfferData(variant, out var offer)) return null;
         return session =>
         {
-            Sessions.ReportShown(session, offer, isForced);
-            return InfiniteLivesPopup.Build(offer, session, () => ClaimOffer(() => Lives.OnWatchAdPressed(offer), Confirm), HideOfferPopUp);
+            Sessions.ReportShown(session with { IsFirst = isForced }, offer);
+            return InfiniteLivesPopup.Build(offer, session, () => ClaimOffer(() => Lives.WatchAdvert(offer), Confirm), HideOfferPopUp);
         };
     }
 

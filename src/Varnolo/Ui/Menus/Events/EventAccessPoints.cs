@@ -23,14 +23,14 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 
     public StreakFusionAccessPoint() => _sign = new("Win streak", TreasureArt.Flame, Phrases.EventPrize, this, new AccessPointButton
     {
-        PopupMenu = PopupMenu.StreakFusionMain, RequiresInternetConnection = true, FindDuePopups = () => Streaks.TryGetStreakFusionAccessPointPopups(),
+        PopupMenu = PopupMenu.StreakFusionMain, RequiresInternetConnection = true, FindDuePopups = () => Streaks.CountTapAndFindPopups(),
     });
 
     /// <summary>Shows the state of the win streak, or hides the shortcut if there is none.</summary>
     public override void TryShowAccessPoint()
     {
         if (Streaks.HasOutstandingRewards()) _sign.ShowComplete();
-        else if (Streaks.IsActive(out var goal, out var current, out var end)) Show(goal, current, end);
+        else if (Streaks.Active is { } streak) Show(streak.StreakGoal, streak.CurrentStreak, streak.EndDateTime);
         else _sign.Hide();
     }
 
@@ -112,7 +112,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     private IReadOnlyList<PopupMenu> ReportTapAndFindPopups()
     {
         TrackingManager.StarTournamentOpened();
-        return Tournaments.TryGetTournamentAccessPointPopups();
+        return Tournaments.FindPopupsForTap();
     }
 
     /// <summary>Updates the shortcut. If the player is looking at the map, the result is shown immediately.</summary>
@@ -120,7 +120,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     {
         TryShowAccessPoint();
         if (UIService is { CurrentMenu: GameMenu.Saga, CurrentPopup: PopupMenu.None })
-            UIService.ShowPopups(Tournaments.TryGetTournamentAccessPointPopups(), clearStack: false);
+            UIService.ShowPopups(Tournaments.FindPopupsForTap(), clearStack: false);
     }
 }
 

@@ -67,12 +67,12 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!Packs.TryGetStarterPackData(out var offer, out var prices, out var session)) yield break;
+        if (Packs.Open() is not var (offer, prices, session)) yield break;
         Begin(session);
         var rewards = offer.OfferItemsData.Select(item => GetReward(item, Sprites)).ToArray();
         yield return Build(offer, rewards, prices, session, buy: Buy, close: Leave);
 
-        void Buy() => Take(() => Packs.OnBuy(offer), thank: () => ThankYouPopup.ShowPopup(rewards));
+        void Buy() => Take(() => Packs.Buy(offer), thank: () => ThankYouPopup.ShowPopup(rewards));
     }
 
     internal static PopupFrame Build(
@@ -106,13 +106,13 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!NoAds.TryGetNoAdsData(out var offer, out var prices, out var session)) yield break;
+        if (NoAds.Open() is not var (offer, prices, session)) yield break;
         Begin(session);
         Reward[] rewards = [.. offer.OfferItemsData.Select(item => GetReward(item, Sprites))];
         var noAdsReward = DescribeDuration(offer);
         yield return Build(offer, [noAdsReward, .. rewards], prices, session, buy: Buy, close: Leave);
 
-        void Buy() => Take(() => NoAds.OnBuy(offer), thank: () => ThankYouPopup.ShowPopup([.. rewards, noAdsReward]));
+        void Buy() => Take(() => NoAds.Buy(offer), thank: () => ThankYouPopup.ShowPopup([.. rewards, noAdsReward]));
     }
 
     internal static Reward DescribeDuration(NoAdsOfferData offer) => new(
@@ -151,7 +151,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!Lives.TryGetInfiniteLivesData(out var offer, out var session)) yield break;
+        if (Lives.Open() is not var (offer, session)) yield break;
         Begin(session);
         yield return Build(offer, session, watch: () => _paymentGuard.Run(() => Watch(offer)), close: Leave);
     }
@@ -181,7 +181,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
 
     private async Task Watch(InfiniteLivesOfferData offer)
     {
-        if (await Lives.OnWatchAdPressed(offer)) UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
+        if (await Lives.WatchAdvert(offer)) UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
         else if (UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
     }
 }
@@ -195,7 +195,7 @@ internal sealed partial class InfiniteLivesConfirmationPopup : EventPopup
 
     protected override IEnumerable<Stagenode> Build()
     {
-        yield return Build(Lives.GetInfiniteLivesActiveDuration(), Leave);
+        yield return Build(Lives.LastGranted, Leave);
     }
 
     internal static PopupFrame Build(TimeSpan duration, Action close) => new(Phrases.OfferInfiniteLives)

@@ -22,7 +22,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out var end)) yield break;
+        if (Tournaments.FindOffer() is not var (offer, end)) yield break;
         Invitation = offer.VariantID;
         var firstPrize = Rewards.Find(offer.GetReward(1)?.ChestId ?? "");
         yield return Build(
@@ -81,7 +81,7 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out _)) yield break;
+        if (Tournaments.FindOffer() is not var (offer, _)) yield break;
         var stars = SaveData.HasActiveTournament(out var active) ? active.PlayerStarCount : 0;
         yield return Build(offer, stars, close: Leave);
     }
@@ -126,5 +126,5 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
         return Build(Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetColorScheme(OfferBackGroundColor.Blue), [place], rewards, claim);
     }
 
-    protected override IReadOnlyList<PaidChest> Take() => Tournaments.CollectedOutStandingReward();
+    protected override IReadOnlyList<PaidChest> Take() => Tournaments.GrantReward();
 }

@@ -21,17 +21,17 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!Streaks.TryGetCurrentOfferData(out var offer, out var end)) yield break;
-        var isRunning = Streaks.IsActive(out _, out var current);
-        if (isRunning) Streaks.ReportShown(isOpenedByPlayer: true);
+        if (Streaks.FindOffer() is not var (offer, end)) yield break;
+        var running = Streaks.Active;
+        if (running != null) Streaks.ReportShown(isOpenedByPlayer: true);
         else Invitation = offer.VariantID;
         yield return Build(
             offer,
             [.. offer.ChestIds.Select(Rewards.Find)],
             Sprites.Resource,
-            current: isRunning ? current : null,
+            current: running?.CurrentStreak,
             end,
-            mainAction: isRunning ? Leave : Join,
+            mainAction: running == null ? Join : Leave,
             close: Leave,
             ended: () => GameEvent.PopupTimerExpired(ViewType));
     }
@@ -95,5 +95,5 @@ internal sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
             Claim);
     }
 
-    protected override IReadOnlyList<PaidChest> Take() => SaveData.RewardCollected();
+    protected override IReadOnlyList<PaidChest> Take() => SaveData.GrantReward();
 }
