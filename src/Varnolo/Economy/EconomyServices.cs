@@ -49,7 +49,6 @@ internal static class EconomyServices
         services.RegisterService(new MaxSdkInitializer());
         services.RegisterService<IAdPlacementService>(new AdPlacementService());
         services.RegisterService(new AdManager());
-        services.RegisterService(new AdRewardMultiplierManager());
         services.RegisterService(new InterstitialAds());
         services.RegisterService(new InterstitialControl());
         services.RegisterService(new InterstitialAdsBlockerControl());

@@ -119,7 +119,7 @@ internal sealed partial class Duel : GameMode
         GameModeManager.EndCurrentGameMode(results);
         PlayerState.ScheduleSave();
         if (WasStartedOnline && !Features.GetFeatureState("postRewardAdFlow"))
-            Interstitials.PvPMatchEnded().LogFailure("[Duel] Could not show the interstitial");
+            Interstitials.ShowAfterDuel().LogFailure("[Duel] Could not show the interstitial");
 
         // The board isn't one of the listeners.
         Board.NetworkedGameManager.OnGameModeEnd(this, results);

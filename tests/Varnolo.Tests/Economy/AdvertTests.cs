@@ -125,7 +125,7 @@ public class AdvertTests
         bool EndMatch()
         {
             var isShown = false;
-            run.Host.Run(async () => isShown = await control.PvEMatchEnded());
+            run.Host.Run(async () => isShown = await control.ShowAfterLevel());
             return isShown;
         }
     }
@@ -139,13 +139,13 @@ public class AdvertTests
         try
         {
             GameClock.Shift = TimeSpan.FromDays(8);
-            Assert.False(blocker.HasPurchasedOffer);
+            Assert.False(blocker.AreAdvertsBlocked);
         }
         finally
         {
             GameClock.Shift = default;
         }
-        Assert.True(blocker.HasPurchasedOffer);
+        Assert.True(blocker.AreAdvertsBlocked);
     }
 
     [Theory]

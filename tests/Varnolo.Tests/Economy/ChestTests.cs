@@ -105,7 +105,7 @@ public sealed class ChestTests : IDisposable
             CosmeticChance = 100, CosmeticQuantity = 2, CosmeticGroups = ["nothing"],
         };
         var drawn = Enumerable.Range(0, 300)
-            .SelectMany(_ => unpacker.GetChestRewards(chest))
+            .SelectMany(_ => unpacker.DrawBoughtRewards(chest))
             .ToLookup(static reward => reward.RewardItemType, static reward => reward.Amount);
         Assert.Equal([3, 4, 5], drawn[RewardItemType.Gem].Distinct().Order());
         Assert.Equal([1, 2], drawn[RewardItemType.Lives].Distinct().Order());
@@ -135,7 +135,7 @@ public sealed class ChestTests : IDisposable
         try
         {
             var chest = new Chest { MinRandomBoosts = 1, MaxRandomBoosts = 1, CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [group.Name!] };
-            var drawn = Enumerable.Range(0, 100).SelectMany(_ => unpacker.GetChestRewards(chest)).ToArray();
+            var drawn = Enumerable.Range(0, 100).SelectMany(_ => unpacker.DrawBoughtRewards(chest)).ToArray();
             Assert.Equal(200, drawn.Length);
             Assert.DoesNotContain(drawn, static reward => reward.Id.Contains("tomorrow"));
         }

@@ -18,14 +18,14 @@ public class OfferTests
     {
         using var run = new GameRun();
         var bank = run.Get<PiggyBankManager>();
-        Assert.Equal(0, bank.AbsorbJewels(Rank.None, Rank.Two, level: 8).Gained);
+        Assert.Equal(0, bank.AddGems(Rank.None, Rank.Two, level: 8).Gained);
 
         run.Save.MainSagaProgression.NextLevel = 14;
-        Assert.Equal(new PiggyBankGain(30, 36, 6, WasFull: false), bank.AbsorbJewels(Rank.None, Rank.Two, level: 13));
-        Assert.Equal(0, bank.AbsorbJewels(Rank.Two, Rank.One, level: 13).Gained);
-        for (var level = 14; level < 24; level++) bank.AbsorbJewels(Rank.None, Rank.Perfect, level);
+        Assert.Equal(new PiggyBankGain(30, 36, 6, WasFull: false), bank.AddGems(Rank.None, Rank.Two, level: 13));
+        Assert.Equal(0, bank.AddGems(Rank.Two, Rank.One, level: 13).Gained);
+        for (var level = 14; level < 24; level++) bank.AddGems(Rank.None, Rank.Perfect, level);
         Assert.Equal(100, bank.CurrentAmount);
-        Assert.True(bank.AbsorbJewels(Rank.None, Rank.One, 24).WasFull);
+        Assert.True(bank.AddGems(Rank.None, Rank.One, 24).WasFull);
         Assert.Equal(new PiggyBankGain(30, 100, 159, WasFull: false), bank.Gain);
 
         run.Get<StandInAnswers>().Store = StoreAnswer.Buy;

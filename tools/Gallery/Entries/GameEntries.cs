@@ -286,7 +286,7 @@ static class GameEntries
         for (var level = 1; level <= levels; level++)
         {
             bank.ForgetGain();
-            bank.AbsorbJewels(Rank.None, rank, 25);
+            bank.AddGems(Rank.None, rank, 25);
         }
         // Players' builds have no piggy bank, because they sell nothing for money.
         host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(default);

@@ -44,12 +44,8 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
         if (!IsAdAvailable) return AdOutcome.NoneAvailable;
         if (!Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier);
-        if (outcome != AdOutcome.Completed)
-        {
-            Placements.CancelPause(advert, wasSeen: outcome == AdOutcome.Skipped);
-            return outcome;
-        }
-
+        Placements.End(advert, outcome);
+        if (outcome != AdOutcome.Completed) return outcome;
         var handlers = OnRewardAdCompleted;
         OnRewardAdCompleted = null;
         handlers.Raise(nameof(AdManager));

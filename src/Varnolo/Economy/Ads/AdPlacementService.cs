@@ -22,10 +22,10 @@ public interface IAdPlacementService : IService
     bool TryBegin(AdObject advert, float time);
 
     /// <summary>
-    /// Call this if the player got no reward for a rewarded advert. They can then watch another one immediately. The next interstitial only has to wait if the
-    /// player saw this advert.
+    /// Cancels pauses that the advert doesn't justify. If the player got no reward, they can watch another rewarded advert immediately. If they saw nothing, the
+    /// next interstitial doesn't have to wait either.
     /// </summary>
-    void CancelPause(AdObject advert, bool wasSeen = false);
+    void End(AdObject advert, AdOutcome outcome);
 }
 
 /// <inheritdoc cref="IAdPlacementService"/>
@@ -46,7 +46,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
 
-    /// <summary>The last advert of any type, and the one before it, which counts again if the last one wasn't seen.</summary>
+    /// <summary>The last advert of any type, and the one before it, which becomes the last one again if the player didn't see this one.</summary>
     private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
 
     public float GetInterstitialCooldownValue() => Parameters.Data.InterstitialCooldown;
@@ -73,11 +73,11 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         return true;
     }
 
-    public void CancelPause(AdObject advert, bool wasSeen)
+    public void End(AdObject advert, AdOutcome outcome)
     {
-        if (_last.Advert != advert) return;
-        FindGroup(advert)?.CancelLast();
-        // An advert that the player didn't see doesn't delay the next interstitial.
+        if (_last.Advert != advert || outcome == AdOutcome.Completed) return;
+        FindGroup(advert)?.ForgetLast();
+        var wasSeen = outcome == AdOutcome.Skipped;
         if (!wasSeen) _last = _beforeLast;
     }
 
@@ -111,7 +111,6 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
             _last = time;
         }
 
-        /// <summary>Forgets the last advert.</summary>
-        public void CancelLast() => _last = _beforeLast;
+        public void ForgetLast() => _last = _beforeLast;
     }
 }

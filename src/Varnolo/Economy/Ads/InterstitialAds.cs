@@ -18,7 +18,7 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
         if (!IsAdAvailable) return AdOutcome.NoneAvailable;
         if (enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);
-        if (enforcesPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.CancelPause(advert);
+        if (enforcesPause) Placements.End(advert, outcome);
         return outcome;
     }
 

@@ -26,22 +26,21 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private bool _isInterstitialAdsWatched;
 
-    /// <summary>The same as <see cref="AreAdvertsBlocked"/>.</summary>
-    public bool HasPurchasedOffer => AreAdvertsBlocked;
-
     /// <summary>Whether adverts are blocked now. Becomes false again when the days that the player has bought are over.</summary>
-    public bool AreAdvertsBlocked
+    public bool AreAdvertsBlocked => End is { } end ? Now <= end : Saved.IsAdBlockActive;
+
+    /// <summary>When the bought days are over. Null if they never are, or if the player hasn't bought any.</summary>
+    private DateTime? End
     {
         get
         {
-            var hasLastDay = Saved.PurchaseDate != 0 && !IsEndless;
-            if (!hasLastDay) return Saved.IsAdBlockActive;
-            // The saved flag may not have been updated since the last day.
-            return TimeRemaining >= TimeSpan.Zero;
+            var days = Days;
+            if (Saved.PurchaseDate == 0 || days >= EndlessDays) return null;
+            return new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(days);
         }
     }
 
-    private bool IsEndless => Days >= EndlessDays;
+    private DateTime Now => _clock.GetUtcNow().UtcDateTime;
 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
@@ -58,22 +57,18 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         }
     }
 
-    private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
-
     /// <summary>Adds days to any that are left. Some can be left if a late payment arrives after the player has bought the offer again.</summary>
     public void AddDays(int days)
     {
-        var now = _clock.GetUtcNow().UtcDateTime;
-        if (!AreAdvertsBlocked) Saved.StartBlocking(now, days);
-        // The new days start when the current ones end, unless those never end.
-        else if (!IsEndless) Saved.StartBlocking(now + TimeRemaining, days);
+        if (!AreAdvertsBlocked) Saved.StartBlocking(Now, days);
+        else if (End is { } end) Saved.StartBlocking(end, days);
     }
 
     /// <summary>Returns how long adverts remain blocked, as text for the player, or an empty string if they aren't.</summary>
     public string GetNoAdsOfferTimeRemaining()
     {
         if (!AreAdvertsBlocked) return "";
-        return IsEndless ? "Forever" : TimeRemaining.ShowBiggestTime();
+        return End is { } end ? (end - Now).ShowBiggestTime() : "Forever";
     }
 
     /// <summary>

@@ -8,7 +8,7 @@ using Varnolo.Players;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// Shows interstitial adverts when they are due. Before and after each match, await the corresponding method. It returns whether an advert was shown.
+/// Shows interstitial adverts when they are due: before each level by itself, and after each match when the corresponding method is called.
 /// </summary>
 public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
@@ -21,7 +21,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
-    [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
+    [Injected] internal partial IIAdParametersConfigProvider Parameters { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial InterstitialAdsBlockerControl Blocker { get; }
     [Injected] private partial InterstitialAds InterstitialAds { get; }
@@ -55,26 +55,16 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         }
     }
 
-    /// <summary>Call this after every level on the map. Shows an advert if one is due, and returns whether it did.</summary>
-    public Task<bool> ShowAfterLevel() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
-
-    /// <summary>Shows an advert before a level if one is due, and returns whether it did.</summary>
-    public Task<bool> PvEMatchStarting() => ShowIfDue(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
-
-    /// <summary>Shows an advert after a level if one is due, and returns whether it did.</summary>
-    public Task<bool> PvEMatchEnded(string placement = PVE_POST_GAME) => ShowIfDue(Parameters.Data.PvePostGameInterstitials, placement);
+    /// <summary>Shows an advert after a level on the map if one is due, and returns whether it did.</summary>
+    public Task<bool> ShowAfterLevel() => _wasForStreak
+        ? ShowIfDue(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME)
+        : ShowIfDue(Parameters.Data.PvePostGameInterstitials, PVE_POST_GAME);
 
     /// <summary>Shows an advert after a duel if one is due, and returns whether it did.</summary>
-    public Task<bool> PvPMatchEnded() => ShowIfDue(Parameters.Data.PvpInterstitials, PVP_POST_GAME);
+    public Task<bool> ShowAfterDuel() => ShowIfDue(Parameters.Data.PvpInterstitials, PVP_POST_GAME);
 
     /// <summary>Shows an advert after a match with a friend if one is due, and returns whether it did.</summary>
-    public Task<bool> PwFMatchEnded(string placement = PWF_CONTINUE) => ShowIfDue(Parameters.Data.PwfInterstitials, placement);
-
-    /// <summary>Shows an advert before a level with a streak at stake if one is due, and returns whether it did.</summary>
-    public Task<bool> StreakModeMatchBegining() => ShowIfDue(Parameters.Data.StreakPreGameInterstitials, STREAK_PRE_GAME);
-
-    /// <summary>Shows an advert after a level with a streak at stake if one is due, and returns whether it did.</summary>
-    public Task<bool> StreakModeMatchEnded() => ShowIfDue(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
+    public Task<bool> ShowAfterFriendMatch() => ShowIfDue(Parameters.Data.PwfInterstitials, PWF_CONTINUE);
 
     // Rewarded adverts delay the next interstitial, too.
     void AdListener.OnAdCompleted() => _lastAdvertTime = _clock.GetUtcNow();
@@ -96,10 +86,13 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     private Task<bool> ShowBeforeLevel(int level)
     {
         _wasForStreak = Streaks.IsAtStakeOn(level);
-        return _wasForStreak ? StreakModeMatchBegining() : PvEMatchStarting();
+        return _wasForStreak
+            ? ShowIfDue(Parameters.Data.StreakPreGameInterstitials, STREAK_PRE_GAME)
+            : ShowIfDue(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
     }
 
-    private async Task<bool> ShowIfDue(bool isEnabled, string placement)
+    /// <param name="isEnabled">Whether the config table allows adverts at this placement.</param>
+    internal async Task<bool> ShowIfDue(bool isEnabled, string placement)
     {
         if (!isEnabled || !CanSeeAds || !InterstitialAds.IsAdAvailable) return false;
         // Count the advert before it ends, because another one may become due in the meantime. If it isn't shown, it doesn't count.

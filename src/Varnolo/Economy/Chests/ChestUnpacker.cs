@@ -89,7 +89,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Draws the contents of a chest that was bought. Only chests that were won can contain perks.</summary>
-    public List<RewardItem> GetChestRewards(Chest chest)
+    public List<RewardItem> DrawBoughtRewards(Chest chest)
     {
         var rewards = new List<RewardItem>();
         if (chest.MaxJewels > 0) rewards.Add(new(RewardItemType.Gem, WalletConst.GemID, DrawCurrency(chest.MinJewels, chest.MaxJewels), "common"));
@@ -111,7 +111,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     /// <summary>Draws the contents of a chest that was won.</summary>
     public List<RewardItem> DrawWonRewards(Chest chest)
     {
-        var rewards = GetChestRewards(chest);
+        var rewards = DrawBoughtRewards(chest);
         if (DrawsPerk(chest)) rewards.Add(new RewardItem(RewardItemType.Boost, BoostKind.Perk.WareId, amount: 1, "epic"));
         return rewards;
     }

@@ -16,7 +16,6 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
-    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>The boost that the player wanted to use when the popup opened, and where they opened it.</summary>
     public (Powerup? Powerup, string AccessPoint) Source { get; private set; } = (null, "");
@@ -39,21 +38,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     /// <summary>Reports that the packs are shown. Call this whenever the popup opens.</summary>
     public void ReportShown(IEnumerable<InventoryPurchase> packs)
     {
-        foreach (var pack in packs)
-        {
-            TrackingManager.LogOfferShown(new()
-            {
-                Name = "out_of_boosters_offer",
-                AccessPoint = Source.AccessPoint,
-                UnlockCondition = "none",
-                // How the player pays: "ad", "gems" or "currency".
-                Currency = pack.PurchaseType,
-                // The product's ID ends with its price.
-                PricePoint = pack.PurchaseSKU,
-                Rewards = pack.BoostId,
-                ProductId = pack.PurchaseSKU,
-            });
-        }
+        foreach (var pack in packs) ReportShown(pack, "out_of_boosters_offer", Source.AccessPoint, rewards: pack.BoostId);
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) =>

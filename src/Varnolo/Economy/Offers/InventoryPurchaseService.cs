@@ -4,6 +4,7 @@ using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Wallets;
+using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
@@ -17,6 +18,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial AdManager Ads { get; }
     [Injected] protected partial EconomyReports Reports { get; }
+    [Injected] protected partial ITrackingManager TrackingManager { get; }
 
     public string GetLocalizedPricing(string productId) => IAPService.GetLocalizedPriceString(productId);
 
@@ -64,6 +66,23 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
 
     protected StagixIAPPaymentData ForMoney(InventoryPurchase option, string productType, string productSubType, string source) =>
         Purchases.ForMoney(option.PurchaseSKU, productType, productSubType, source);
+
+    /// <summary>Reports that the popup shows this option.</summary>
+    /// <param name="popup">The popup's name in reports.</param>
+    /// <param name="accessPoint">Where the player opened the popup.</param>
+    /// <param name="rewards">What the player would get, as reports call it.</param>
+    protected void ReportShown(InventoryPurchase option, string popup, string accessPoint, string rewards) => TrackingManager.LogOfferShown(new()
+    {
+        Name = popup,
+        AccessPoint = accessPoint,
+        UnlockCondition = "none",
+        // How the player pays: "ad", "gems" or "currency".
+        Currency = option.PurchaseType,
+        // The product's ID ends with its price.
+        PricePoint = option.PurchaseSKU,
+        Rewards = rewards,
+        ProductId = option.PurchaseSKU,
+    });
 
     protected override Task OnInitialize() => Purchases.Initialize();
 

@@ -12,28 +12,14 @@ public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdMan
 {
     private const string Source = "outoflives_offer_popup";
 
-    [Injected] private partial ITrackingManager TrackingManager { get; }
-
     /// <summary>Raised when the player has received a pack, however they paid.</summary>
     public event Action? OnAddLives;
 
     /// <summary>Reports that the packs are shown. Call this whenever the popup opens.</summary>
     public void ReportShown(IEnumerable<InventoryPurchase> packs, string accessPoint)
     {
-        foreach (var pack in packs)
-        {
-            TrackingManager.LogOfferShown(new()
-            {
-                Name = "out_of_lives_offer",
-                AccessPoint = accessPoint,
-                UnlockCondition = "none",
-                Currency = pack.PurchaseType,
-                PricePoint = pack.PurchaseSKU,
-                // Every pack is reported with this text, whatever its number of lives.
-                Rewards = "Hearts TBD",
-                ProductId = pack.PurchaseSKU,
-            });
-        }
+        // Every pack is reported with the same text, whatever its number of lives.
+        foreach (var pack in packs) ReportShown(pack, "out_of_lives_offer", accessPoint, rewards: "Hearts TBD");
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Lives, RewardItemType.Lives, option.InventoryAmount, "uncommon");

@@ -15,7 +15,7 @@ namespace Varnolo.Economy.Offers;
 /// <param name="WasFull">Whether the bank was already full.</param>
 public readonly record struct PiggyBankGain(int From, int To, int Gained, bool WasFull);
 
-/// <summary>Adds gems, also called jewels, to a piggy bank for every new star. Players pay to break the bank and get the gems.</summary>
+/// <summary>Adds gems to a piggy bank for every new star. Stored names call them jewels. Players pay to break the bank and get the gems.</summary>
 public sealed partial class PiggyBankManager() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPiggyBankConfigProvider Config { get; }
@@ -54,28 +54,19 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     public int GetRewardAmountForLevel(Rank oldRank, Rank newRank) => newRank > oldRank ? PiggyBankData.StarMultiplier * (newRank - oldRank) : 0;
 
     /// <summary>Adds the gems gained in a level. Call this when the level is settled. The map may show them later.</summary>
-    public PiggyBankGain AbsorbJewels(Rank oldRank, Rank newRank, int level)
+    public PiggyBankGain AddGems(Rank oldRank, Rank newRank, int level)
     {
         TryUnlock();
-        var before = CurrentAmount;
-        var gained = GetRewardAmountForLevel(oldRank, newRank);
-        if (gained == 0 || level < MinLevel) return new PiggyBankGain(From: before, To: before, Gained: 0, WasFull: IsFull);
-        // A bank that was never started gets its first gems now.
-        if (before < PiggyBankData.StartAmount) gained += PiggyBankData.StartAmount;
-        // A bank that already holds more than the maximum keeps its gems.
-        var after = Math.Max(before, Math.Min(before + gained, MaxAmount));
-        var gain = new PiggyBankGain(before, after, gained, WasFull: before >= MaxAmount);
+        var gain = CalculateGain(oldRank, newRank, level);
+        if (gain.Gained == 0) return gain;
         // Add it to the gain of earlier levels that the player hasn't seen yet.
-        var unseenGain = Gain is { } earlier ? earlier with { To = after, Gained = earlier.Gained + gained } : gain;
-        SetBalance(after, unseenGain);
+        var unseenGain = Gain is { } earlier ? earlier with { To = gain.To, Gained = earlier.Gained + gain.Gained } : gain;
+        SetBalance(gain.To, unseenGain);
         return gain;
     }
 
     /// <summary>Clears the gain. Call this when the player has seen it.</summary>
     public void ForgetGain() => Gain = null;
-
-    /// <summary>Starts a new bank.</summary>
-    public void ResetJewels() => SetBalance(PiggyBankData.StartAmount);
 
     /// <summary>Sells the bank's current contents.</summary>
     public Task<PurchaseResult> BuyBreak() => Purchases.Buy(
@@ -86,21 +77,33 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     {
         // Subscribe first, because a purchase that wasn't finished in the last session may be granted as soon as purchases are resumed.
         TransactionModule.Granted += Empty;
-        GameEvent.OnLevelSettled += Absorb;
-        Own(new Subscription(() => TransactionModule.Granted -= Empty), new Subscription(() => GameEvent.OnLevelSettled -= Absorb));
+        GameEvent.OnLevelSettled += AddGems;
+        Own(new Subscription(() => TransactionModule.Granted -= Empty), new Subscription(() => GameEvent.OnLevelSettled -= AddGems));
         await Task.WhenAll(Config.Initialize(), Features.Initialize(force: false));
         await PlayerProfileLoader.Initialize();
         TryUnlock();
     }
 
-    private void Absorb(LevelOutcome outcome) => AbsorbJewels((Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.Level);
+    private PiggyBankGain CalculateGain(Rank oldRank, Rank newRank, int level)
+    {
+        var before = CurrentAmount;
+        var gained = GetRewardAmountForLevel(oldRank, newRank);
+        if (gained == 0 || level < MinLevel) return new PiggyBankGain(From: before, To: before, Gained: 0, WasFull: IsFull);
+        // A bank that was never started gets its first gems now.
+        if (before < PiggyBankData.StartAmount) gained += PiggyBankData.StartAmount;
+        // A bank that already holds more than the maximum keeps its gems.
+        var after = Math.Max(before, Math.Min(before + gained, MaxAmount));
+        return new PiggyBankGain(From: before, To: after, gained, WasFull: IsFull);
+    }
+
+    private void AddGems(LevelOutcome outcome) => AddGems((Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.Level);
 
     /// <summary>Starts the player's first bank once they have reached its level.</summary>
     private void TryUnlock()
     {
         if (Save.Unlocked || !IsActive) return;
         Save.Unlock();
-        ResetJewels();
+        SetBalance(PiggyBankData.StartAmount);
     }
 
     /// <summary>Starts a new bank after a purchase. It keeps the gems that were saved while the player was paying.</summary>
@@ -112,7 +115,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         SetBalance(PiggyBankData.StartAmount + gemsSavedMeanwhile);
     }
 
-    private void SetBalance(int amount, PiggyBankGain? gain = null)
+    internal void SetBalance(int amount, PiggyBankGain? gain = null)
     {
         Gain = gain;
         Save.SetJewels(amount);

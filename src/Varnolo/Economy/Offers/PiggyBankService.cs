@@ -18,8 +18,6 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
 
     public int GetMaxAmount() => PiggyBankManager.MaxAmount;
 
-    public bool IsPiggyBankFull() => PiggyBankManager.IsFull;
-
     /// <summary>Returns the localised price of the hammer, or an empty string if the store is unavailable.</summary>
     public string GetBreakPrice() => IAPService.StagixPurchasingInitialized ? IAPService.GetLocalizedPriceString(PiggyBankManager.ProductId) : "";
 

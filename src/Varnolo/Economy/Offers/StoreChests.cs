@@ -104,7 +104,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     public async Task<bool> Buy(ChestOffer offer, GachaBoxOpener? opener = null)
     {
         if (offer.Chest == Chest.None) return false;
-        var purchase = await Purchases.Buy(offer.Payment, [.. Unpacker.GetChestRewards(offer.Chest)]);
+        var purchase = await Purchases.Buy(offer.Payment, [.. Unpacker.DrawBoughtRewards(offer.Chest)]);
         if (!purchase.IsComplete) return false;
         Report(offer, purchase.Rewards);
         GachaManager.OpenChestFromRewardData(purchase.Rewards, offer.Chest, opener);

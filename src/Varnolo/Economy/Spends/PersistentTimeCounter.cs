@@ -25,9 +25,8 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 
     public TimeSpan RemainingTimeSpan => TargetTime - Now;
 
+    /// <summary>Whether the time is over. Also true if the countdown hasn't been started.</summary>
     public bool IsCompleted => Now >= TargetTime;
-
-    public DateTime? CompletionTime => IsCompleted ? TargetTime : null;
 
     private DateTime Now => clock.GetUtcNow().UtcDateTime;
 

@@ -60,7 +60,7 @@ internal abstract partial class OnlineResults : ResultsView
         LeaguePrizes.OpenChests();
     });
 
-    protected override Task RunAdvert() => _type == GameType.PwF ? Interstitials.PwFMatchEnded() : Interstitials.PvPMatchEnded();
+    protected override Task RunAdvert() => _type == GameType.PwF ? Interstitials.ShowAfterFriendMatch() : Interstitials.ShowAfterDuel();
 
     protected override void Populate(ResultsData results)
     {

@@ -131,7 +131,7 @@ public sealed class OfferPopupTests : IDisposable
         var bank = _screen.Get<PiggyBankManager>();
         var answers = _screen.Get<StandInAnswers>();
         var gems = Wallet.GetAmount(WalletConst.GemID);
-        bank.AbsorbJewels(Rank.None, Rank.Two, level: 14);
+        bank.AddGems(Rank.None, Rank.Two, level: 14);
         _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
         Show<PiggyBankPopup>(PopupMenu.PiggyBank);
         answers.Store = StoreAnswer.Cancel;
