@@ -171,7 +171,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     private void OnSagaLevelCompleted(int level, bool isWon)
     {
         StreakStateBeforeResult = null;
-        ResetReserveStreakFusion();
+        SaveData.SetAtStake(false);
         if (!DependsOn(level) || Active is not { } before) return;
         StreakStateBeforeResult = before;
         if (isWon) SaveData.TryIncreaseStreak();
