@@ -155,8 +155,7 @@ public sealed class EventTests : IDisposable
         var older = (IGameStateRecord)displays;
         displays.Reset();
         displays.SetLiveEventFirstDisplay(new(LiveEventType.StarterPack, "pack", Monday, default));
-        Assert.True(displays.HasLiveEventEverDisplayed("pack", out var shown));
-        var time = SaveDateTimeUtils.ToText(shown);
+        var time = SaveDateTimeUtils.ToText(displays.FindFirstDisplay("pack")!.Value);
         var (text, olderText) = (displays.SerializeToString(), older.Serialize());
         var record = new GameState { LiveEventData = (FirestoreLiveEventData)displays.ConvertToCloudFirestore() };
         Assert.Equal(
@@ -177,8 +176,7 @@ public sealed class EventTests : IDisposable
         {
             displays.Reset();
             load();
-            Assert.True(displays.HasLiveEventEverDisplayed("pack", out shown));
-            Assert.Equal(time, SaveDateTimeUtils.ToText(shown));
+            Assert.Equal(time, SaveDateTimeUtils.ToText(displays.FindFirstDisplay("pack")!.Value));
         }
         // What is already known isn't added again.
         older.Deserialize(olderText);
@@ -259,7 +257,7 @@ public sealed class EventTests : IDisposable
             ((IGameStateRecord)Race).Deserialize("{ \"Active\": 7");
             Assert.Single(log.Errors);
             _run.Host.Stage.Prefs.Set("LIVE_EVENTS_COOLDOWN_SETTINGS", "[");
-            Assert.False(_run.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime("any", out _));
+            Assert.Null(_run.Get<ICoolDownTimerProvider>().FindLastDisplay("any"));
         }
         Join(LiveEventType.StarTournament);
         Restart();

@@ -103,11 +103,7 @@ public class ScheduleTests
     {
         public void Reset() { }
 
-        public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime)
-        {
-            firstDisplayTime = time ?? default;
-            return time != null;
-        }
+        public DateTime? FindFirstDisplay(string? variantID) => time;
 
         public void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate) { }
     }

@@ -58,9 +58,24 @@ internal static class ScheduleNames
         public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData entry) => !selector.IsOnCoolDown(entry);
     }
 
-    private static bool IsFound(LiveEventEndDate? found, out LiveEventEndDate liveEvent)
+    extension(ICoolDownTimerProvider displays)
     {
-        liveEvent = found ?? default;
+        public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) =>
+            IsFound(displays.FindLastDisplay(variantID), out lastDisplayed);
+
+        public bool HasLiveEventLastDisplayedDateTime(LiveEventType type, out DateTime lastDisplayed) =>
+            IsFound(displays.FindLastDisplay(type), out lastDisplayed);
+    }
+
+    extension(ILiveEventDataProvider displays)
+    {
+        public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime) =>
+            IsFound(displays.FindFirstDisplay(variantID), out firstDisplayTime);
+    }
+
+    private static bool IsFound<T>(T? found, out T value) where T : struct
+    {
+        value = found ?? default;
         return found != null;
     }
 }

@@ -10,10 +10,11 @@ namespace Varnolo.LiveOps.Schedule;
 /// <summary>Stores on this machine when each variant of an event was last shown.</summary>
 public interface ICoolDownTimerProvider : IService
 {
-    bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed);
+    /// <summary>Returns when this variant was last shown, or null if it never was.</summary>
+    DateTime? FindLastDisplay(string variantID);
 
-    /// <summary>Gets the time when this type was last shown. If several of its variants have been shown, only the one recorded first counts.</summary>
-    bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed);
+    /// <summary>Returns when this type was last shown. If several of its variants have been shown, only the one recorded first counts.</summary>
+    DateTime? FindLastDisplay(LiveEventType type);
 
     /// <summary>Records that the variant has just been shown.</summary>
     void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID);
@@ -38,11 +39,10 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     /// <summary>The stored text and its content, so that the text is only parsed again after it has changed.</summary>
     private (string Text, List<Display> Displays) _cache = ("", []);
 
-    public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) =>
-        TryGetTime(Read().Find(display => display.VariantID == variantID), out lastDisplayed);
+    public DateTime? FindLastDisplay(string variantID) => GetTime(Read().Find(display => display.VariantID == variantID));
 
-    public bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed) =>
-        TryGetTime(Read().Find(display => TableNames.Read<LiveEventType>(display.LiveEventType) == liveEventType), out lastDisplayed);
+    public DateTime? FindLastDisplay(LiveEventType type) =>
+        GetTime(Read().Find(display => TableNames.Read<LiveEventType>(display.LiveEventType) == type));
 
     public void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID)
     {
@@ -66,13 +66,13 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     protected override Task OnInitialize() => Task.CompletedTask;
 
     /// <summary>
-    /// Gets the time when a variant was last shown. Returns false if it is in the future: the clock was ahead when it was recorded, and the variant
-    /// would be blocked until then.
+    /// Returns the time of the display. Ignores a time in the future: the clock was ahead when it was recorded, and the variant would be blocked until then.
     /// </summary>
-    private bool TryGetTime(Display? display, out DateTime time)
+    private DateTime? GetTime(Display? display)
     {
-        time = SaveDateTimeUtils.ParseStringAsDateTime(display?.Time);
-        return display != null && time <= _clock.GetUtcNow().UtcDateTime;
+        if (display == null) return null;
+        var time = SaveDateTimeUtils.ParseStringAsDateTime(display.Time);
+        return time <= _clock.GetUtcNow().UtcDateTime ? time : null;
     }
 
     private List<Display> Read()

@@ -26,8 +26,9 @@ internal interface ILiveEventDataProvider : IService
 {
     void Reset();
 
-    bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime);
-    bool HasLiveEventEverDisplayed(string? variantID) => HasLiveEventEverDisplayed(variantID, out _);
+    /// <summary>Returns when the player first saw this variant, or null if they never have.</summary>
+    DateTime? FindFirstDisplay(string? variantID);
+    bool HasLiveEventEverDisplayed(string? variantID) => FindFirstDisplay(variantID) != null;
 
     /// <summary>Records the first display of a variant. Has no effect if it was recorded before.</summary>
     void SetLiveEventFirstDisplay(LiveEventEndDate liveEvent);
@@ -46,12 +47,8 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
 
     public void Reset() => _data = CreateEmptyData();
 
-    public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime)
-    {
-        var display = string.IsNullOrEmpty(variantID) ? null : All.Find(entry => entry.VariantID == variantID);
-        firstDisplayTime = display?.FirstDisplayTime ?? default;
-        return display != null;
-    }
+    public DateTime? FindFirstDisplay(string? variantID) =>
+        string.IsNullOrEmpty(variantID) ? null : All.Find(display => display.VariantID == variantID)?.FirstDisplayTime;
 
     public void SetLiveEventFirstDisplay(LiveEventEndDate liveEvent)
     {
@@ -60,7 +57,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
             Log.Warning($"{LogPrefix} Invalid variant ID");
             return;
         }
-        if (HasLiveEventEverDisplayed(variant, out _))
+        if (FindFirstDisplay(variant) != null)
         {
             Log.Warning($"{LogPrefix} Variant {variant} already tracked");
             return;
@@ -84,7 +81,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
         try
         {
             foreach (var display in FirstDisplayForms.FromText(text))
-                if (!HasLiveEventEverDisplayed(display.VariantID, out _)) All.Add(display);
+                if (FindFirstDisplay(display.VariantID) == null) All.Add(display);
         }
         catch (JsonException exception)
         {

@@ -120,7 +120,7 @@ internal sealed class DurationMethod(ILiveEventDataProvider displays) : ISchedul
 {
     public ScheduledRun? FindRun(LiveEventsSchedulingData entry, DateTime time)
     {
-        if (!displays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown)) return default(ScheduledRun);
+        if (displays.FindFirstDisplay(entry.VariantID) is not { } firstShown) return default(ScheduledRun);
         if (entry.DurationMinutes is not { } minutes || minutes < 0) return new ScheduledRun(firstShown, End: default);
         if ((time - firstShown).TotalMinutes > minutes) return null;
         return new ScheduledRun(firstShown, firstShown.AddMinutes(minutes));

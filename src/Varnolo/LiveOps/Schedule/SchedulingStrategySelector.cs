@@ -48,8 +48,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     public bool IsOnCoolDown(LiveEventsSchedulingData entry)
     {
         if (entry.CoolDownMinutes is not { } minutes || minutes < 1) return false;
-        var wasShown = CoolDownTimers.HasLiveEventLastDisplayedDateTime(entry.VariantID, out var lastShown);
-        return wasShown && (Now - lastShown).TotalMinutes <= minutes;
+        return CoolDownTimers.FindLastDisplay(entry.VariantID) is { } lastShown && (Now - lastShown).TotalMinutes <= minutes;
     }
 
     public List<LiveEventDebugData> GetNonScheduledDebugData(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
@@ -89,8 +88,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     private Result CheckDuration(LiveEventsSchedulingData entry, DateTime now)
     {
         // Only the first display has to match the entry's dates. Once shown, an event runs for its full duration, even if its dates end earlier.
-        var wasShown = FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown);
-        var dates = CheckDates(entry, wasShown ? firstShown : now);
+        var dates = CheckDates(entry, time: FirstDisplays.FindFirstDisplay(entry.VariantID) ?? now);
         return dates.IsRunning ? Apply(_durationRule, entry, now) : dates;
     }
 

@@ -109,7 +109,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
     private bool IsOffCoolDown(SurfaceConditionsData row)
     {
         if (row.CooldownMinutes == null) return true;
-        var wasShown = CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var lastShown);
-        return !wasShown || (_clock.GetUtcNow().UtcDateTime - lastShown).TotalMinutes >= row.CooldownMinutes;
+        if (CoolDownTimers.FindLastDisplay(row.ConvertLiveEventType()) is not { } lastShown) return true;
+        return (_clock.GetUtcNow().UtcDateTime - lastShown).TotalMinutes >= row.CooldownMinutes;
     }
 }

@@ -133,11 +133,7 @@ public class MenusTests
 
         public LiveEventEndDate? FindRunningEvent(LiveEventType type) => type != LiveEventType.None && Running.LiveEventType == type ? Running : null;
 
-        public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime)
-        {
-            firstDisplayTime = default;
-            return IsSeen;
-        }
+        public DateTime? FindFirstDisplay(string? variantID) => IsSeen ? default(DateTime) : null;
 
         public void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate) => IsSeen = true;
         public void Reset() => IsSeen = false;

@@ -199,13 +199,13 @@ public sealed class OfferPopupTests : IDisposable
             _screen.Host.Run(.5f);
             Assert.True(controller.IsPopUpActive);
             Assert.True(_screen.Get<ILiveEventDataProvider>().HasLiveEventEverDisplayed(variant));
-            Assert.Equal(!isFirst, _screen.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime(variant, out _));
+            Assert.Equal(!isFirst, _screen.Get<ICoolDownTimerProvider>().FindLastDisplay(variant) != null);
             if (!isFirst) Assert.True(controller.Node.GetBelow<Countdown>()!.IsCounting);
             _screen.Host.Tap(controller.Node.GetBelow<RoundButton>()!.Node);
             Assert.False(controller.IsPopUpActive);
             Assert.Equal([variant], firstDisplays);
         }
-        Assert.True(_screen.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime(variant, out _));
+        Assert.NotNull(_screen.Get<ICoolDownTimerProvider>().FindLastDisplay(variant));
     }
 
     private void Show<T>(PopupMenu popup) where T : View
