@@ -137,6 +137,24 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void Callbacks_follow_a_purchase_until_it_ends()
+    {
+        using var run = new GameRun();
+        run.Host.Run(run.Get<PurchaseFlow>().Initialize);
+        run.Wallet.AddAmount(WalletConst.GemID, 50);
+        var states = new List<TransactionState>();
+        run.Host.Do(() =>
+        {
+            run.Get<ITransactionModule>().SubscribeToProcessTransaction("mine", (_, purchase) => states.Add(purchase.TransactionState));
+            run.Get<PaymentManager>().ProcessPayment("mine", WalletPaymentData.Gems(40), new([Boosts]));
+        });
+        run.Host.Await(() => states.Count > 0);
+        Assert.True(Buy(run, WalletPaymentData.Gems(10), Boosts).IsComplete);
+        Assert.Equal([TransactionState.Complete], states);
+        Assert.Equal(0, run.Gems);
+    }
+
+    [Fact]
     public void A_late_payment_is_granted_once()
     {
         using var disk = new TestDisk();
