@@ -99,10 +99,14 @@ internal sealed partial class PaymentsDataProvider()
 
     public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Data.Transactions.Exists(purchase => purchase.Uid == uid);
 
-    public Transaction? Find(string uid, string productId) => Data.Transactions.FindLast(purchase =>
-        purchase.Matches(uid, productId)
-        // These were never sent to the store, because another purchase of the same product was pending.
-        && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
+    public Transaction? Find(string uid, string productId)
+    {
+        if (uid.Length > 0) return Data.Transactions.Find(purchase => purchase.Uid == uid);
+        return Data.Transactions.FindLast(purchase => purchase.PaymentData.Id == productId && WasSentToStore(purchase));
+
+        // A purchase isn't sent to the store while another one of the same product is pending.
+        static bool WasSentToStore(Transaction purchase) => purchase.IsPaidInStore && purchase.FailureReason != PaymentResultType.ExistingPurchasePending;
+    }
 
     public bool IsClaimed(string uniquePrizeId) => Data.Claims.Contains(uniquePrizeId);
 

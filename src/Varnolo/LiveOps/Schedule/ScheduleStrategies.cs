@@ -60,7 +60,10 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         }
     }
 
-    /// <summary>Returns when the run in progress ends: today at its last hour or, if it has none, on its last day at 23:00.</summary>
+    /// <summary>
+    /// Returns when the run in progress ends: today at its last hour or, if it has none, on its last day at 23:00. An event that runs all the time ends with
+    /// its dates, if they have an end.
+    /// </summary>
     private static DateTime FindEnd(SpecificDate dates, WeeklyRecurrence week, DateTime time)
     {
         if (week.EndHour != null) return time.Date.AddHours(GetLastHour(week));

@@ -44,7 +44,7 @@ public interface IStarTournamentService : IService
     TimeSpan? GetTimeUntilOvertaken();
 
     /// <summary>Returns the popups to show when the tournament appears by itself: an invitation, or the reward that is waiting.</summary>
-    /// <param name="trigger">Ignored, because tournaments appear for every trigger.</param>
+    /// <param name="trigger">Ignored, because the caller has already checked it.</param>
     IReadOnlyList<PopupMenu> FindPopupsFor(SurfacingTriggerType trigger);
 
     /// <summary>Returns the popups to show when the player taps the tournament's button.</summary>
