@@ -38,7 +38,7 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
     {
         foreach (var trait in GetColorTraits())
             if (TraitDefinitions.FindLast(definition => definition.Name == trait.Name) is { } definition) trait.SetColor(definition.Color);
-        Node.GetAbove<AvatarControl>()?.DrawList.Recolour();
+        Node.GetAbove<AvatarControl>()?.DrawList.Invalidate();
     }
 
     /// <summary>Adds an empty definition, to be filled in with an avatar editor.</summary>
