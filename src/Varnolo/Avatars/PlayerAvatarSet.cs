@@ -107,9 +107,10 @@ public sealed class PlayerAvatarSet : Stagelet
         _expectationRoutine?.Stop();
         Animator?.ResetTrigger(PlayerAvatarTrigger);
         if (IsAlone(profile)) return;
-        var hasOtherOpponent = OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
-        var isPlayerInSlot = PlayerAvatar.CurrentProfile is { IsLocalPlayer: true };
-        if (hasOtherOpponent && !isPlayerInSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
+        // The previous opponent moves to the other slot, unless the player is in it.
+        var isOtherOpponentVisible = OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
+        var isPlayerInOtherSlot = PlayerAvatar.CurrentProfile is { IsLocalPlayer: true };
+        if (isOtherOpponentVisible && !isPlayerInOtherSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
         TransitionToVersus(profile, seconds);
     }
 

@@ -45,6 +45,9 @@ internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDepen
         }
     }
 
+    /// <summary>Whether the dependency isn't part of this avatar, and so can only be a template.</summary>
+    public bool IsStagemold(AvatarComponent dependency) => dependency.Node.GetAbove<AvatarControl>() != Node.GetAbove<AvatarControl>();
+
     protected override void OnCreated()
     {
         if (DependencyParent != null) return;

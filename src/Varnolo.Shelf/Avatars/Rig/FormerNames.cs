@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Former names of the rig's members. They only call the renamed members, so that older code, such as that of avatar editors, still works.</summary>
+/// <summary>Former names of the rig's members, so that older code, such as that of avatar editors, still works. New code should use the new names.</summary>
 public static class FormerNames
 {
     extension(AvatarControl avatar)
@@ -33,7 +33,6 @@ public static class FormerNames
         internal void PackStagemoldDependency(AvatarComponent dependency) => dependency.Node.DestroyNow();
         internal void UnpackDependency(AvatarComponent dependency) => dependency.Node.SetParent(dependencies.Node.Parent);
         internal void PackDependency(AvatarComponent dependency) => dependency.Node.SetParent(dependencies.DependencyParent);
-        internal bool IsStagemold(AvatarComponent dependency) => dependency.Node.GetAbove<AvatarControl>() != dependencies.Node.GetAbove<AvatarControl>();
     }
 
     extension(Attach attach)

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
@@ -7,22 +6,13 @@ namespace Varnolo.Avatars.Rig;
 /// Makes its node follow another one, like a hat on a head. If the followed node is a <see cref="Target"/>, its address is remembered, so that the hat can also
 /// follow a new head.
 /// </summary>
-public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListener
+public sealed partial class Attach : RigStagelet
 {
-    private readonly List<InfluencerChangeListener> _listeners = [];
-    private List<Attach> _influencers = [];
-
     public Attach() { }
 
     /// <param name="target">The target's name, such as "Head".</param>
     /// <param name="component">The space of the component that contains the target, such as "Body".</param>
     public Attach(string target, string component) => TargetAddress = new TargetAddress(target, component);
-
-    /// <summary>Is told when one of the attaches that influence it has started to follow another node.</summary>
-    public interface InfluencerChangeListener
-    {
-        void OnInfluencerChange();
-    }
 
     /// <summary>The node being followed.</summary>
     public Stagenode? AttachedTo { get; private set; }
@@ -42,12 +32,6 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     /// <summary>An invisible child of the followed node, at the place for this node.</summary>
     internal Stagenode? AttachPoint { get; private set; }
 
-    /// <summary>
-    /// The attaches that determine this node's place, in the order in which they must move. For a hat on a head that follows a body, these are the head's and then
-    /// the hat's own.
-    /// </summary>
-    public IReadOnlyList<Attach> Influencers => _influencers;
-
     public void AttachTo(Stagenode node)
     {
         if (node == Node) throw new InvalidOperationException("Cannot attach to own transform");
@@ -66,7 +50,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
         if (AttachedTo == null) return;
         AttachedTo = null;
         RemoveAttachPoint();
-        MarkHidden(false);
+        UpdateHiddenMark();
     }
 
     public bool IsAttached() => AttachedTo != null;
@@ -75,51 +59,6 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     public void Sync()
     {
         if (AttachPoint != null) BlendEnd.GetWorld(AttachPoint).ApplyInWorld(Node, Affect);
-    }
-
-    /// <summary>Moves the nodes that this one depends on, and then this one.</summary>
-    internal void SyncWithInfluencers()
-    {
-        foreach (var attach in _influencers)
-        {
-            if (attach.IsDestroyed)
-            {
-                // A piece has been removed. This node follows the remaining ones from the next frame on.
-                UpdateInfluencerList();
-                return;
-            }
-            attach.Sync();
-        }
-    }
-
-    public void AddInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.AddUnique(listener);
-
-    public void RemoveInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.Remove(listener);
-
-    public void TriggerInfluencerChangeListeners()
-    {
-        foreach (var listener in _listeners.ToArray()) listener.OnInfluencerChange();
-    }
-
-    public void OnInfluencerChange() => UpdateInfluencerList();
-
-    public void UpdateInfluencerList()
-    {
-        foreach (var attach in _influencers) attach.RemoveInfluencerChangeListener(this);
-        _influencers = GetInfluencingAttaches();
-        _influencers.Reverse();
-        foreach (var attach in _influencers) attach.AddInfluencerChangeListener(this);
-    }
-
-    /// <summary>Returns this attach, followed by those that it depends on. Returns none if this node doesn't follow another one.</summary>
-    public List<Attach> GetInfluencingAttaches() => GetInfluencingAttaches([]);
-
-    /// <summary>Throws an exception if this node follows itself, directly or through others.</summary>
-    internal void ThrowIfCircular()
-    {
-        // The search begins with this attach. In a circle, it comes back to it and lists it a second time.
-        var others = GetInfluencingAttaches().Skip(1);
-        if (others.Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
     }
 
     protected override void OnCreated() => UpdateInfluencerList();
@@ -143,7 +82,7 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     {
         AttachedTo = node;
         RemoveAttachPoint();
-        MarkHidden(true);
+        UpdateHiddenMark();
         AddAttachPoint(node);
         ThrowIfCircular();
         TargetAddress = node.Get<Target>()?.Address;
@@ -164,18 +103,5 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     {
         AttachPoint?.DestroyNow();
         AttachPoint = null;
-    }
-
-    /// <param name="path">The attaches that the search has come through. It ends when it reaches one of them again.</param>
-    private List<Attach> GetInfluencingAttaches(List<Attach> path)
-    {
-        if (AttachedTo == null) return [];
-        List<Attach> found = [this];
-        if (path.Contains(this)) return found;
-        List<Attach> extendedPath = [.. path, this];
-        // The followed node moves with all nodes above it, and these may follow others.
-        for (var ancestor = AttachedTo; ancestor != null; ancestor = ancestor.Parent)
-            foreach (var attach in ancestor.GetAll<Attach>()) found.AddRange(attach.GetInfluencingAttaches(extendedPath));
-        return found;
     }
 }

@@ -83,7 +83,7 @@ public sealed class AvatarControl : RigStagelet
     internal AvatarComponentSet? GetAvatarComponentSet(AvatarComponentSet.Type type) =>
         Node.AllBelow<AvatarComponentSet>().FirstOrDefault(set => set.ComponentType == type);
 
-    /// <summary>Destroys a piece and everything that it requires.</summary>
+    /// <summary>Destroys a piece and the components that were put on together with it, because it requires them.</summary>
     internal void DestroyComponent(AvatarComponent component)
     {
         component.Separate();

@@ -107,7 +107,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         List<ShapeGroup> groups = [];
         foreach (var shape in shapes)
         {
-            // Other shapes are repainted whenever the avatar moves, so they needn't move together.
+            // Unlit shapes are repainted whenever the avatar moves, so they needn't move together.
             var carrier = shape.IsLit ? FindCarrier(shape.Node, movingNodes) : control.Node;
             var lastGroup = groups.LastOrDefault();
             var belongsToLastGroup = lastGroup != null && lastGroup.IsLit == shape.IsLit && lastGroup.Carrier == carrier;

@@ -21,10 +21,10 @@ public sealed partial class Attach
         Node.DestroyNow();
     }
 
-    // Marks bones that follow others, because users can't move them.
-    private void MarkHidden(bool isHidden)
+    // Marks the names of bones that follow others, because users can't move them.
+    private void UpdateHiddenMark()
     {
-        if (!isHidden) Node.Name = Node.Name.Replace(HiddenMark, "");
+        if (AttachedTo == null) Node.Name = Node.Name.Replace(HiddenMark, "");
         else if (Node.GetAbove<BlendBones>() != null && !Node.Name.Contains(HiddenMark.Trim())) Node.Name += HiddenMark;
     }
 }
