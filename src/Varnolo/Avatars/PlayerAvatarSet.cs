@@ -88,9 +88,9 @@ public sealed class PlayerAvatarSet : Stagelet
         }
     }
 
-    public void TransitionToPlayer() => ShowOnly(PlayerAvatar, PlayerAvatarTrigger);
+    public void TransitionToPlayer() => ShowOnly(PlayerAvatarTrigger, PlayerAvatar);
 
-    public void TransitionToOpponent() => ShowOnly(OpponentAvatar, OpponentAvatarTrigger);
+    public void TransitionToOpponent() => ShowOnly(OpponentAvatarTrigger, OpponentAvatar);
 
     public void TransitionToOpponent(Profile profile)
     {
@@ -139,7 +139,7 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Whether this opponent's avatar is the only visible one.</summary>
     private bool IsAlone(Profile opponent) => OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(opponent);
 
-    private void ShowOnly(PlayerAvatar slot, string trigger)
+    private void ShowOnly(string trigger, PlayerAvatar slot)
     {
         // Cancel an earlier request that the animator hasn't handled yet.
         Animator?.ResetTrigger(PlayerAvatarTrigger);

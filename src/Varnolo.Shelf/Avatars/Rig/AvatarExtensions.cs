@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Members of avatars and their pieces that the game doesn't use.</summary>
+/// <summary>What avatars and their parts can do besides what the game needs. Mostly for avatar editors, which aren't part of this repository.</summary>
 internal static class AvatarExtensions
 {
     extension(AvatarControl avatar)
@@ -69,6 +69,7 @@ internal static class AvatarExtensions
             return (index - order.IndexInterval / 2, index + order.IndexInterval / 2 - 1);
         }
 
+        /// <summary>Throws an exception that names an unknown space.</summary>
         public void HandleUnfoundSpace(string space) => throw new ArgumentException($"Unimplemented space: {space}");
     }
 }

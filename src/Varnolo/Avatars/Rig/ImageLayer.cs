@@ -29,11 +29,7 @@ internal sealed class ImageLayer : AvatarLayer
         _carrier = carrier;
         if (Matrix3x2.Invert(carrier.World, out var worldToCarrier)) _avatarToRestingCarrier = avatar.World * worldToCarrier;
         _restingShapes = [.. shapes.Select(shape => new RestingShape(shape.Path, shape.Color, GetTransform(shape)))];
-        foreach (var (shape, restingShape) in shapes.Zip(_restingShapes))
-        {
-            var margin = shape.Stroke / 2 + .01f;
-            _area.Union(restingShape.Transform.MapRect(SKRect.Inflate(shape.Path.Bounds, margin, margin)));
-        }
+        foreach (var (shape, restingShape) in shapes.Zip(_restingShapes)) _area.Union(GetArea(shape, restingShape.Transform));
         var sameLayer = previousLayers.FirstOrDefault(layer => layer._restingShapes.SequenceEqual(_restingShapes));
         Image = sameLayer?.Image ?? new Sprite(PaintImage);
     }
@@ -61,6 +57,12 @@ internal sealed class ImageLayer : AvatarLayer
         canvas.Concat(Movement);
         PaintAtRest(canvas);
         canvas.Restore();
+    }
+
+    private static SKRect GetArea(AvatarShape shape, SKMatrix transform)
+    {
+        var margin = shape.Stroke / 2 + .01f;
+        return transform.MapRect(SKRect.Inflate(shape.Path.Bounds, margin, margin));
     }
 
     private void PaintImage(SKCanvas canvas, SKRect area)

@@ -1,6 +1,6 @@
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Types that the whole rig uses.</summary>
+/// <summary>Contains the dictionary that stores poses. Avatar editors also find helper functions here.</summary>
 public static class OvrinaU
 {
     /// <summary>A pose at a ratio.</summary>
