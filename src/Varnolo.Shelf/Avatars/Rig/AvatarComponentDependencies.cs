@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Components that the one on the same node requires, such as a belt for trousers. To unpack them is to put them on the avatar, and to pack them is to take them
-/// off again. Those with a template are created and destroyed each time. The others are kept below <see cref="DependencyParent"/>.
+/// Components that the one on the same node requires, such as a belt for trousers. To unpack them is to put them on the avatar, and to pack them is to take
+/// them off again. Those with a template are created and destroyed each time. The others are kept below <see cref="DependencyParent"/>.
 /// </summary>
 internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDependencies
 {

@@ -3,8 +3,8 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-// A followed node can itself follow another one: a hat follows a head, which follows a body. The head must then move before the hat. The attaches that determine
-// a node's place are called its influencers.
+// A followed node can itself follow another one: a hat follows a head, which follows a body. The head must then move before the hat. The attaches that
+// determine a node's place are called its influencers.
 public sealed partial class Attach : Attach.InfluencerChangeListener
 {
     private readonly List<InfluencerChangeListener> _listeners = [];

@@ -5,8 +5,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Shapes that always move together, such as those of the head. They're painted into an image once, with light from above. When the avatar moves, only the image
-/// is moved.
+/// Shapes that always move together, such as those of the head. They're painted into an image once, with light from above. When the avatar moves, only the
+/// image is moved.
 /// </summary>
 internal sealed class ImageLayer : AvatarLayer
 {

@@ -7,8 +7,8 @@ public static class OvrinaU
     public readonly record struct DictumPairFB(float Key, BlendEnd Value);
 
     /// <summary>
-    /// The poses of a blend: a dictionary from floats (F), their ratios, to <see cref="BlendEnd"/>s (B). Avatar editors change and save the original pairs. The game
-    /// uses a copy.
+    /// The poses of a blend: a dictionary from floats (F), their ratios, to <see cref="BlendEnd"/>s (B). Avatar editors change and save the original pairs. The
+    /// game uses a copy.
     /// </summary>
     public sealed class DictumFB(params IEnumerable<DictumPairFB> savedPairs)
     {
