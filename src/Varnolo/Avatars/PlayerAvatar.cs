@@ -13,7 +13,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public PlayerAvatarSet PlayerAvatarSet => set;
     public Profile? CurrentProfile { get; private set; }
 
-    /// <summary>The profile's look id when the avatar was built.</summary>
+    /// <summary>The profile's look id when the avatar was dressed.</summary>
     public string CurrentLook { get; private set; } = "";
 
     public AvatarControl? AvatarControl { get; private set; }
@@ -24,50 +24,30 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     /// <summary>Whether this is the only visible slot.</summary>
     public bool IsShowingOnly => set.VisibleSlots is [var only] && only == this;
 
-    /// <summary>Sets the template for profiles that don't have their own.</summary>
-    public void Init(Stagemold defaultAvatar) => _defaultAvatar = defaultAvatar;
-
     public bool HasAvatar() => CurrentProfile != null;
 
     public bool HasAvatar(Profile profile) => CurrentProfile == profile;
 
     public bool HasAvatarLook(Profile profile) => CurrentProfile == profile && profile.LookId == CurrentLook;
 
+    /// <summary>Sets the template for profiles that don't have their own.</summary>
+    public void Init(Stagemold defaultAvatar) => _defaultAvatar = defaultAvatar;
+
     /// <summary>Shows this profile's avatar in the slot. If the slot held the local player's avatar, that's kept for later. Any other is destroyed.</summary>
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
-        var containsSomeoneElse = CurrentProfile != null && CurrentProfile != profile;
-        if (containsSomeoneElse) StoreOrDestroyAvatar();
+        if (HasAvatar() && !HasAvatar(profile)) MakeRoom();
         if (AvatarControl == null && profile.IsLocalPlayer) RetrievePlayerAvatar();
         if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);
         BuildAvatar();
     }
 
-    /// <summary>Dresses the avatar as specified in its profile. Only replaces the pieces that differ.</summary>
-    public void BuildAvatar()
+    private void MakeRoom()
     {
-        if (CurrentProfile == null || AvatarControl is not { } avatar) return;
-        var look = CurrentProfile.CurrentLook;
-        // If the profile has no clothes, the avatar keeps the outfit and colours generated from the name.
-        if (look == null || look.GetAvatarComponents().Count == 0) return;
-        avatar.TraitProvider = look;
-        foreach (var invalid in look.GetInvalidComponents([.. avatar.Templates])) avatar.RemoveComponent(invalid);
-        // Start with the body, because all other pieces are attached to it.
-        avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
-    }
-
-    /// <summary>Swaps the avatars of two slots.</summary>
-    public void SwitchAvatarViewWith(PlayerAvatar other)
-    {
-        (AvatarControl, other.AvatarControl) = (other.AvatarControl, AvatarControl);
-        AvatarControl?.Node.SetParent(Node, keepWorldPlace: false);
-        other.AvatarControl?.Node.SetParent(other.Node, keepWorldPlace: false);
-        var ownProfile = CurrentProfile;
-        var otherProfile = other.CurrentProfile;
-        SetCurrentProfile(otherProfile);
-        other.SetCurrentProfile(ownProfile);
+        if (CurrentProfile is { IsLocalPlayer: true }) StorePlayerAvatar();
+        else DestroyAvatar();
     }
 
     /// <summary>Moves the local player's avatar from this slot to the holder.</summary>
@@ -97,7 +77,32 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         // The rig only initialises itself in slots that are on the stage.
         RigStagelet.CreateAll(node);
         AvatarControl = node.Get<AvatarControl>();
-        if (AvatarControl is { } avatar && !IsDressed(avatar)) Dress(avatar, profile.Outfit);
+        if (AvatarControl is { Templates.Count: 0 } avatar) PutOn(profile.Outfit, avatar);
+    }
+
+    /// <summary>Dresses the avatar as specified in its profile. Only replaces the pieces that differ.</summary>
+    public void BuildAvatar()
+    {
+        if (CurrentProfile == null || AvatarControl is not { } avatar) return;
+        var look = CurrentProfile.CurrentLook;
+        // If the profile has no clothes, the avatar keeps the outfit and colours generated from the name.
+        if (look == null || look.GetAvatarComponents().Count == 0) return;
+        avatar.TraitProvider = look;
+        foreach (var invalid in look.GetInvalidComponents([.. avatar.Templates])) avatar.RemoveComponent(invalid);
+        // Start with the body, because all other pieces are attached to it.
+        avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
+    }
+
+    /// <summary>Swaps the avatars of two slots.</summary>
+    public void SwitchAvatarViewWith(PlayerAvatar other)
+    {
+        (AvatarControl, other.AvatarControl) = (other.AvatarControl, AvatarControl);
+        AvatarControl?.Node.SetParent(Node, keepWorldPlace: false);
+        other.AvatarControl?.Node.SetParent(other.Node, keepWorldPlace: false);
+        var ownProfile = CurrentProfile;
+        var otherProfile = other.CurrentProfile;
+        SetCurrentProfile(otherProfile);
+        other.SetCurrentProfile(ownProfile);
     }
 
     public void DestroyAvatar()
@@ -117,19 +122,11 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     protected override void OnEnable() => BuildAvatar();
 
-    private static bool IsDressed(AvatarControl avatar) => avatar.Templates.Count > 0;
-
     /// <summary>Puts on the outfit that was generated from a profile's name.</summary>
-    private static void Dress(AvatarControl avatar, Outfit outfit)
+    private static void PutOn(Outfit outfit, AvatarControl avatar)
     {
         avatar.TraitProvider = outfit;
         avatar.SetAvatarComponents(outfit.Pieces.Select(static piece => AvatarPieces.All[piece]));
-    }
-
-    private void StoreOrDestroyAvatar()
-    {
-        if (CurrentProfile is { IsLocalPlayer: true }) StorePlayerAvatar();
-        else DestroyAvatar();
     }
 
     private void SetCurrentProfile(Profile? profile)

@@ -7,21 +7,18 @@ internal static class ColorSetExtensions
 {
     extension(ColorSet colorSet)
     {
-        /// <summary>
-        /// Reads the colours from the palette, column by column and from the bottom up. Palettes are small images, so throws an exception if this one is large.
-        /// </summary>
+        /// <summary>Reads the colours from the palette, column by column and from the bottom up.</summary>
         public void AcquireColors()
         {
-            const int maxStepsFromCorner = 50;
             colorSet.Colors.Clear();
-            if (colorSet.Palette == null) return;
-            for (var x = 0; x < colorSet.Palette.Width; x++)
+            if (colorSet.Palette is not { } palette) return;
+            for (var x = 0; x < palette.Width; x++)
             {
-                for (var y = 0; y < colorSet.Palette.Height; y++)
+                for (var y = 0; y < palette.Height; y++)
                 {
-                    var stepsFromCorner = x + y;
-                    if (stepsFromCorner >= maxStepsFromCorner) throw new InvalidOperationException("Palette image too large");
-                    Color color = colorSet.Palette.GetPixel(x, colorSet.Palette.Height - 1 - y);
+                    // A palette has one pixel for each colour, so a large image must be a mistake.
+                    if (x + y >= 50) throw new InvalidOperationException("Palette image too large");
+                    Color color = palette.GetPixel(x, palette.Height - 1 - y);
                     if (!colorSet.Colors.Contains(color)) colorSet.Colors.Add(color);
                 }
             }

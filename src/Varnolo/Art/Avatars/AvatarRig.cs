@@ -35,7 +35,7 @@ public static class AvatarRig
 
     private static Stagenode Build()
     {
-        var blenders = new Stagenode("Motions") { new BlendManager(), new BlenderSet(), new Gaze() };
+        var blenders = new Stagenode("Motions") { new BlenderSet(), new Gaze() };
         foreach (var (motion, rest) in Gestures.Rest) blenders.Add(new Stagenode(motion) { new Blender(motion) { Ratio = rest } });
         return new("Avatar")
         {

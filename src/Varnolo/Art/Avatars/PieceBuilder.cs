@@ -26,7 +26,6 @@ static class PieceBuilder
             var blender = new Blender($"Propagate {motion}") { Blends = blendsOfMotion, Ratio = Gestures.Rest[motion] };
             set.Add(new Stagenode(motion) { blender });
         }
-        root.Add(new BlendManager());
         root.Add(set);
     }
 

@@ -1,79 +1,41 @@
 using Stagix;
-using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A point in a component that other nodes can follow, identified by its node's name.</summary>
-public sealed class Target : RigStagelet
-{
-    /// <summary>Returns the component that contains this target.</summary>
-    public AvatarComponent? GetAvatarComponent() => Node.GetAbove<AvatarComponent>();
-}
-
 /// <summary>
-/// Makes its node follow another one, <see cref="AttachedTo"/>, like a hat on a head. If that node is a <see cref="Rig.Target"/>, its name is remembered, so
-/// that the hat can also follow a new head.
+/// Makes its node follow another one, like a hat on a head. If the followed node is a <see cref="Target"/>, its address is remembered, so that the hat can also
+/// follow a new head.
 /// </summary>
-public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListener
+public sealed partial class Attach : RigStagelet
 {
-    private readonly List<InfluencerChangeListener> _listeners = [];
-
-    /// <summary>
-    /// All attaches that must move for this node to reach its place, in this order. This one is the last. For a hat on a head that follows a body, these are
-    /// the head's attach and the hat's.
-    /// </summary>
-    private List<Attach> _chain = [];
-    private Stagenode? _lastAttachedTo;
-
-    /// <summary>Moves with other attaches, its influencers: a hat on a head also moves with the body that the head follows.</summary>
-    public interface InfluencerChangeListener
-    {
-        /// <summary>Called when an influencer has started to follow another node.</summary>
-        void OnInfluencerChange();
-    }
-
     public Attach() { }
 
     /// <param name="target">The target's name, such as "Head".</param>
-    /// <param name="component">The space of the piece that contains the target, such as "Body".</param>
-    public Attach(string target, string component)
-    {
-        HasTarget = true;
-        Target = target;
-        TargetAvatarComponent = component;
-    }
+    /// <param name="component">The space of the component that contains the target, such as "Body".</param>
+    public Attach(string target, string component) => TargetAddress = new TargetAddress(target, component);
 
     /// <summary>The node being followed.</summary>
     public Stagenode? AttachedTo { get; private set; }
 
+    /// <summary>Identifies the target to follow. Null if the followed node isn't a target.</summary>
+    public TargetAddress? TargetAddress { get; private set; }
+
+    /// <summary>Which parts of the followed node's pose this node takes on.</summary>
     public BlendAffect Affect { get; init; } = BlendAffect.All;
 
-    /// <summary>Whether this node keeps a larger distance from a larger followed node.</summary>
-    public bool ScaleOffset { get; init; }
-
+    /// <summary>This node's place, relative to the followed node.</summary>
     public BlendEnd Offset { get; init; } = BlendEnd.Normal;
 
-    /// <summary>Whether the names of a target are known, by which the node to follow can be found again.</summary>
-    public bool HasTarget { get; private set; }
+    /// <summary>Whether the distance from the followed node grows with that node's size.</summary>
+    public bool ScaleOffset { get; init; }
 
-    /// <summary>The name of the target's node, such as "Head", or an empty string.</summary>
-    public string Target { get; private set; } = "";
-
-    /// <summary>The space of the piece that contains the target, such as "Body".</summary>
-    public string TargetAvatarComponent { get; private set; } = "";
-
-    /// <summary>An invisible child of the followed node, at the place for this node. It moves and turns with the followed node.</summary>
-    internal Stagenode? Marker { get; private set; }
-
-    internal IReadOnlyList<Attach> Chain => _chain;
-
-    /// <summary>Whether this node has already been moved in this frame.</summary>
-    public bool SyncedForFrame { get; private set; }
+    /// <summary>An invisible child of the followed node, at the place for this node.</summary>
+    internal Stagenode? AttachPoint { get; private set; }
 
     public void AttachTo(Stagenode node)
     {
         if (node == Node) throw new InvalidOperationException("Cannot attach to own transform");
-        AttachedTo = node;
+        if (node != AttachedTo) Follow(node);
         Sync();
     }
 
@@ -82,10 +44,13 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
         if (target != null) AttachTo(target.Node);
     }
 
+    /// <summary>Stops following. This node stays where it is.</summary>
     public void Detach()
     {
+        if (AttachedTo == null) return;
         AttachedTo = null;
-        Sync();
+        RemoveAttachPoint();
+        UpdateHiddenMark();
     }
 
     public bool IsAttached() => AttachedTo != null;
@@ -93,120 +58,50 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     /// <summary>Moves this node to its place at the followed node.</summary>
     public void Sync()
     {
-        if (AttachedTo != _lastAttachedTo) ReplaceMarker();
-        if (AttachedTo == null || Marker == null) return;
-        var place = BlendEnd.GetWorld(Marker);
-        place.ApplyInWorld(Node, Affect);
-        SyncedForFrame = true;
+        if (AttachPoint != null) BlendEnd.GetWorld(AttachPoint).ApplyInWorld(Node, Affect);
     }
 
-    public void AddInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.AddUnique(listener);
-
-    public void RemoveInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.Remove(listener);
-
-    /// <summary>Finds the chain again, because a part of it follows another node now.</summary>
-    public void OnInfluencerChange() => UpdateChain();
-
-    internal void BeginFrame() => SyncedForFrame = false;
-
-    /// <summary>Moves the nodes that this one depends on, and then this one. Does nothing if it has already moved in this frame.</summary>
-    internal void Follow()
-    {
-        if (SyncedForFrame) return;
-        foreach (var attach in _chain)
-        {
-            if (attach.IsDestroyed)
-            {
-                // A piece has been removed. This node follows the remaining ones from the next frame on.
-                UpdateChain();
-                return;
-            }
-            attach.Sync();
-        }
-    }
-
-    /// <summary>Finds the chain again, and listens for changes in it instead of the previous one.</summary>
-    internal void UpdateChain()
-    {
-        foreach (var attach in _chain) attach.RemoveInfluencerChangeListener(this);
-        _chain = FindChainUpwards();
-        _chain.Reverse();
-        foreach (var attach in _chain) attach.AddInfluencerChangeListener(this);
-    }
-
-    internal void NotifyListeners()
-    {
-        foreach (var listener in _listeners.ToArray()) listener.OnInfluencerChange();
-    }
-
-    /// <summary>Returns this attach, followed by those that it depends on. Returns none if this node doesn't follow another one.</summary>
-    internal List<Attach> FindChainUpwards() => FindChainUpwards([]);
-
-    /// <summary>Throws an exception if this node follows itself, directly or through others.</summary>
-    internal void ThrowIfCircular()
-    {
-        // The search begins with this attach. In a circle, it comes back to it and lists it a second time.
-        var others = FindChainUpwards().Skip(1);
-        if (others.Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
-    }
-
-    protected override void OnCreated() => UpdateChain();
+    protected override void OnCreated() => UpdateInfluencerList();
 
     protected override void OnParentChanged()
     {
         ThrowIfCircular();
-        UpdateChain();
-        NotifyListeners();
+        UpdateInfluencerList();
+        TriggerInfluencerChangeListeners();
     }
 
     protected override void OnChildrenChanged() => ThrowIfCircular();
 
     protected override void OnDestroy()
     {
-        foreach (var attach in _chain) attach.RemoveInfluencerChangeListener(this);
-        Marker?.Destroy();
+        foreach (var attach in _influencers) attach.RemoveInfluencerChangeListener(this);
+        AttachPoint?.Destroy();
     }
 
-    /// <param name="path">The attaches that the search has come through. It ends when it reaches one of them again.</param>
-    private List<Attach> FindChainUpwards(List<Attach> path)
+    private void Follow(Stagenode node)
     {
-        if (AttachedTo == null) return [];
-        List<Attach> found = [this];
-        if (path.Contains(this)) return found;
-        List<Attach> extendedPath = [.. path, this];
-        // The followed node moves with all nodes above it, and these may follow others.
-        foreach (var attach in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) found.AddRange(attach.FindChainUpwards(extendedPath));
-        return found;
-    }
-
-    /// <summary>Removes the marker from the node that was followed before, and adds one to the new node.</summary>
-    private void ReplaceMarker()
-    {
-        _lastAttachedTo = AttachedTo;
-        Marker?.DestroyNow();
-        Marker = null;
-        MarkHidden(AttachedTo != null);
-        if (AttachedTo == null) return;
-
-        Marker = new($"{Node.Name}_attach_point");
-        AttachedTo.Add(Marker);
-        var followed = BlendEnd.GetWorld(AttachedTo);
-        // Unlike Add, AddInWorld also scales the distance between the two nodes.
-        var place = ScaleOffset ? BlendEnd.AddInWorld(followed, Offset) : BlendEnd.Add(followed, Offset);
-        place.ApplyInWorld(Marker, Affect);
+        AttachedTo = node;
+        RemoveAttachPoint();
+        UpdateHiddenMark();
+        AddAttachPoint(node);
         ThrowIfCircular();
-        RememberTarget();
-        UpdateChain();
-        NotifyListeners();
+        TargetAddress = node.Get<Target>()?.Address;
+        UpdateInfluencerList();
+        TriggerInfluencerChangeListeners();
     }
 
-    /// <summary>Stores the names that identify the node being followed, if it is a target.</summary>
-    private void RememberTarget()
+    private void AddAttachPoint(Stagenode followed)
     {
-        HasTarget = false;
-        if (AttachedTo?.Get<Target>() is not { } target) return;
-        HasTarget = true;
-        Target = target.Node.Name;
-        TargetAvatarComponent = target.GetAvatarComponent()?.Space ?? "";
+        AttachPoint = new Stagenode($"{Node.Name}_attach_point");
+        followed.Add(AttachPoint);
+        var origin = BlendEnd.GetWorld(followed);
+        var place = ScaleOffset ? BlendEnd.AddInWorld(origin, Offset) : BlendEnd.Add(origin, Offset);
+        place.ApplyInWorld(AttachPoint, Affect);
+    }
+
+    private void RemoveAttachPoint()
+    {
+        AttachPoint?.DestroyNow();
+        AttachPoint = null;
     }
 }

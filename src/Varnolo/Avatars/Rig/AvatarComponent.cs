@@ -2,17 +2,6 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>
-/// Other components that a component requires. They're put on the avatar together with it ("unpacked"), and taken off with it ("packed"). At present, no component
-/// has any.
-/// </summary>
-internal interface IComponentDependencies
-{
-    List<AvatarComponent> Dependencies { get; }
-    void PackDependencies();
-    void UnpackDependencies();
-}
-
 /// <summary>A piece that occupies a space of the avatar, such as "Hats". Each space can hold one piece.</summary>
 /// <param name="space">The name of the space, or several names separated by blanks.</param>
 public class AvatarComponent(string space) : AvatarPiece
@@ -28,11 +17,14 @@ public class AvatarComponent(string space) : AvatarPiece
 
     public IReadOnlyList<string> Spaces => _spaces ??= Space.Split(' ');
 
-    public override bool ShouldRenameOnStagemoldbing => true;
-
     public bool OccupiesSpace(string space) => Spaces.Contains(space.Trim(), StringComparer.OrdinalIgnoreCase);
 
-    public List<AvatarComponent> GetDependencies() => Node.Get<IComponentDependencies>()?.Dependencies ?? [];
+    public override void Embed()
+    {
+        base.Embed();
+        UpdateTraits();
+        UpdateBlenderSources();
+    }
 
     /// <summary>Applies the avatar's current colours to the piece.</summary>
     public void UpdateTraits() => Node.Get<TraitDefiner>()?.UpdateTraitsFromProvider();
@@ -43,22 +35,23 @@ public class AvatarComponent(string space) : AvatarPiece
         foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdateSources();
     }
 
-    public void PackDependencies() => Node.Get<IComponentDependencies>()?.PackDependencies();
-
-    public void UnpackDependencies() => Node.Get<IComponentDependencies>()?.UnpackDependencies();
-
-    public override void Embed()
-    {
-        base.Embed();
-        UpdateTraits();
-        UpdateBlenderSources();
-    }
+    /// <summary>Returns the components that this one requires.</summary>
+    public List<AvatarComponent> GetDependencies() => Node.Get<IComponentDependencies>()?.Dependencies ?? [];
 
     protected override void OnCreated()
     {
         base.OnCreated();
         Node.Name = Space;
     }
+}
+
+/// <summary>Components that the one on the same node requires. They're put on and taken off together with it. At present, no component has any.</summary>
+internal interface IComponentDependencies
+{
+    List<AvatarComponent> Dependencies { get; }
+
+    /// <summary>Puts the dependencies on the avatar.</summary>
+    void UnpackDependencies();
 }
 
 /// <summary>The parent node for all components of one type.</summary>

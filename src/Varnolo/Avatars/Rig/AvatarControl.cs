@@ -3,14 +3,14 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// The root of an avatar, where pieces are added and removed. Each frame has fixed phases that build on each other:
-/// clips move blenders, blenders move nodes, attached nodes follow them from the root down, and the draw list reads their positions.
+/// The root of an avatar, where pieces are put on and taken off. Each frame has fixed phases that build on each other:
+/// clips move blenders, blenders move nodes, attached nodes follow them, and the draw list reads their positions.
 /// </summary>
 public sealed class AvatarControl : RigStagelet
 {
     private readonly List<AvatarComponent> _templates = [];
 
-    /// <summary>The templates of all pieces that the avatar is wearing, in the order in which they were added.</summary>
+    /// <summary>The templates of all pieces that the avatar is wearing, in the order in which they were put on.</summary>
     public IReadOnlyList<AvatarComponent> Templates => _templates;
 
     public ExpressionManager? ExpressionManager { get; private set; }
@@ -26,45 +26,41 @@ public sealed class AvatarControl : RigStagelet
     /// <summary>The parts to draw.</summary>
     public AvatarDrawList DrawList => field ??= new(this);
 
+    internal AvatarMotion Motion => field ??= new(Node);
+
+    /// <summary>Puts on a piece. It replaces the one that occupies the same space.</summary>
     public void SetAvatarComponent(AvatarComponent template)
     {
-        if (Place(template) is not { } component) return;
-        component.Embed();
+        if (_templates.Contains(template)) return;
+        PutOn(template).Embed();
         Refresh();
     }
 
-    /// <summary>Adds several pieces, but refreshes the avatar only once.</summary>
+    /// <summary>Puts on several pieces, but refreshes the avatar only once.</summary>
     public void SetAvatarComponents(IEnumerable<AvatarComponent> templates)
     {
-        foreach (var template in templates) Place(template);
+        foreach (var template in templates)
+            if (!_templates.Contains(template)) PutOn(template);
         EmbedAll();
         Refresh();
     }
 
-    public AvatarComponent? GetAvatarComponent(string space)
-    {
-        foreach (var component in Node.AllBelow<AvatarComponent>())
-            if (component.OccupiesSpace(space)) return component;
-        return null;
-    }
+    public AvatarComponent? GetAvatarComponent(string space) => Node.AllBelow<AvatarComponent>().FirstOrDefault(component => component.OccupiesSpace(space));
 
     public List<AvatarComponent> GetAvatarComponents() => [.. Node.AllBelow<AvatarComponent>()];
 
-    /// <summary>Removes the last piece in this space. There can be two if one of them occupies several spaces.</summary>
+    /// <summary>Takes off the last piece in this space. There can be two if one of them occupies several spaces.</summary>
     public void RemoveComponent(string space)
     {
-        if (GetAvatarComponents().FindLast(component => component.OccupiesSpace(space)) is { } component) Remove(component);
+        if (GetAvatarComponents().FindLast(component => component.OccupiesSpace(space)) is { } component) TakeOff(component);
     }
 
-    /// <summary>Removes the piece that was created from this template. Its space can't identify it, because a piece may occupy several.</summary>
+    /// <summary>Takes off the piece that was created from this template. Its space can't identify it, because a piece may occupy several.</summary>
     public void RemoveComponent(AvatarComponent template)
     {
         if (!_templates.Contains(template)) return;
-        if (GetAvatarComponents().Find(component => component.Template == template) is { } component) Remove(component);
+        if (GetAvatarComponents().Find(component => component.Template == template) is { } component) TakeOff(component);
     }
-
-    /// <summary>Whether another component that the avatar is wearing requires this one.</summary>
-    internal bool IsRequired(AvatarComponent component) => GetAvatarComponents().Exists(other => other.GetDependencies().Contains(component));
 
     /// <summary>Connects all pieces with each other.</summary>
     public void EmbedAll()
@@ -77,24 +73,26 @@ public sealed class AvatarControl : RigStagelet
     /// <summary>Applies the current values of the blenders. This also works without a running stage.</summary>
     public void Pose()
     {
-        foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
-        DrawList.UpdateAttaches();
+        Motion.Pose();
         DrawList.Move();
     }
 
-    /// <summary>Destroys a piece and all components that it requires, because they were only put on the avatar together with it.</summary>
+    /// <summary>Whether another piece that the avatar is wearing requires this one.</summary>
+    internal bool IsRequired(AvatarComponent component) => GetAvatarComponents().Exists(other => other.GetDependencies().Contains(component));
+
+    internal AvatarComponentSet? GetAvatarComponentSet(AvatarComponentSet.Type type) =>
+        Node.AllBelow<AvatarComponentSet>().FirstOrDefault(set => set.ComponentType == type);
+
+    /// <summary>Destroys a piece and the components that were put on together with it, because it requires them.</summary>
     internal void DestroyComponent(AvatarComponent component)
     {
         component.Separate();
-        foreach (var required in component.GetDependencies().ToArray())
-            if (!required.IsDestroyed) DestroyComponent(required);
+        foreach (var dependency in component.GetDependencies().ToArray())
+            if (!dependency.IsDestroyed) DestroyComponent(dependency);
         _templates.RemoveAll(template => template.Space == component.Space);
         component.Node.DestroyNow();
         DrawList.Invalidate();
     }
-
-    internal AvatarComponentSet? GetAvatarComponentSet(AvatarComponentSet.Type type) =>
-        Node.AllBelow<AvatarComponentSet>().FirstOrDefault(set => set.ComponentType == type);
 
     protected override void OnCreated()
     {
@@ -104,25 +102,18 @@ public sealed class AvatarControl : RigStagelet
 
     protected override void Start() => EmbedAll();
 
-    // Applies the blenders after all clips have been updated. If none has changed, the avatar stays as it is.
+    // Moves the avatar after all clips have been updated.
     protected override void LateUpdate()
     {
         var isSkippedFrame = FrameParity is { } parity && Stage.Clock.Frame % 2 != parity;
-        if (isSkippedFrame) return;
-        var hasMoved = false;
-        foreach (var set in DrawList.BlenderSets)
-            if (set.UpdateIfNeeded()) hasMoved = true;
-        if (!hasMoved) return;
-        DrawList.UpdateAttaches();
-        DrawList.Move();
+        if (!isSkippedFrame && Motion.PoseIfChanged()) DrawList.Move();
     }
 
     protected override void OnDestroy() => BeingDestroyed = true;
 
-    /// <summary>Creates a piece, which replaces the one in its space and takes its pose. Returns null if the avatar is already wearing it.</summary>
-    private AvatarComponent? Place(AvatarComponent template)
+    /// <summary>Creates a piece in place of the one in its space, whose pose it takes on. It isn't connected with the others yet.</summary>
+    private AvatarComponent PutOn(AvatarComponent template)
     {
-        if (_templates.Contains(template)) return null;
         BlendEnd? pose = null;
         if (GetAvatarComponent(template.Space) is { } occupant)
         {
@@ -133,18 +124,15 @@ public sealed class AvatarControl : RigStagelet
             ?? throw new InvalidOperationException($"[AvatarControl] '{Node.Name}' cannot hold a component of type {template.Type}");
         var component = AvatarPiece.Instantiate(template, set.Node, keepWorldPlace: true);
         pose?.Apply(component.Node);
-        component.UnpackDependencies();
+        component.Node.Get<IComponentDependencies>()?.UnpackDependencies();
         _templates.Add(template);
         DrawList.Invalidate();
         return component;
     }
 
-    /// <summary>Removes a piece and the components that only it requires. A piece that another one requires stays.</summary>
-    private void Remove(AvatarComponent component)
+    private void TakeOff(AvatarComponent component)
     {
         if (IsRequired(component)) return;
-        foreach (var dependency in component.GetDependencies().ToArray())
-            if (dependency.Template is AvatarComponent template) RemoveComponent(template);
         DestroyComponent(component);
         VisualSpace.UpdateVisualSpaces(this);
     }

@@ -16,7 +16,7 @@ public sealed class AvatarFigure : Graphic
     /// <summary>The area that moving parts of an avatar can reach, where the frame extends from −1 to 1.</summary>
     private static readonly SKRect Limits = AvatarDrawList.Reach with { Bottom = 1 };
 
-    private readonly Dictionary<AvatarDrawList.Layer, Painting> _paintings = [];
+    private readonly Dictionary<AvatarLayer, Painting> _paintings = [];
 
     public AvatarControl? Avatar { get; set; }
 
@@ -43,7 +43,7 @@ public sealed class AvatarFigure : Graphic
         var paintedArea = GetPaintedArea(canvasCenter, unit);
         foreach (var layer in avatar.DrawList.Layers)
         {
-            if (layer.Image is { } image) list.Sprite(image, imageArea, GetMovement(layer.Place, unit, canvasCenter), Color);
+            if (layer is ImageLayer painted) list.Sprite(painted.Image, imageArea, GetMovement(painted.Movement, unit, canvasCenter), Color);
             else list.Paint(GetPainting(layer), avatar.DrawList.Version, Color, paintedArea);
         }
     }
@@ -63,15 +63,15 @@ public sealed class AvatarFigure : Graphic
         canvasCenter.Y + Limits.Bottom * unit);
 
     /// <summary>Converts a layer's movement from avatar units to canvas pixels. The avatar turns and grows around its centre.</summary>
-    private static Matrix3x2 GetMovement(SKMatrix place, float unit, Vector2 canvasCenter)
+    private static Matrix3x2 GetMovement(SKMatrix layer, float unit, Vector2 canvasCenter)
     {
-        var movement = new Matrix3x2(place.ScaleX, place.SkewY, place.SkewX, place.ScaleY, place.TransX * unit, place.TransY * unit);
+        var movement = new Matrix3x2(layer.ScaleX, layer.SkewY, layer.SkewX, layer.ScaleY, layer.TransX * unit, layer.TransY * unit);
         if (movement.IsIdentity) return movement;
         return Matrix3x2.CreateTranslation(-canvasCenter) * movement * Matrix3x2.CreateTranslation(canvasCenter);
     }
 
     // Reuse the delegate for as long as the layer exists. The stage would treat a new one as a change and paint it again.
-    private Painting GetPainting(AvatarDrawList.Layer layer)
+    private Painting GetPainting(AvatarLayer layer)
     {
         if (_paintings.TryGetValue(layer, out var painting)) return painting;
         // Clear the cache, because most of its paintings belong to layers that no longer exist.

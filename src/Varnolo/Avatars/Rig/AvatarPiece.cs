@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A piece of an avatar. Embedding it connects it to the other pieces: its attached nodes find their targets, and its <see cref="Submission"/>s, which are parts
-/// that must appear in another piece, are put there.
+/// A piece of an avatar. Embedding it connects it to the other pieces: its attached nodes follow targets in them, and its <see cref="Submission"/>s, which are
+/// parts that must appear in another piece, are put there.
 /// </summary>
 public abstract class AvatarPiece : RigStagelet
 {
@@ -16,28 +16,62 @@ public abstract class AvatarPiece : RigStagelet
     /// <summary>Builds a new copy of this piece. Only templates have one.</summary>
     public Stagemold? Mold { get; init; }
 
-    /// <summary>Whether the node gets a new name when an avatar editor turns it into a template. The game doesn't use this.</summary>
-    public virtual bool ShouldRenameOnStagemoldbing => false;
+    private Stagenode Avatar => AvatarControl?.Node ?? Node;
 
     /// <summary>Connects the piece with the others.</summary>
     public virtual void Embed()
     {
         if (!TryFindControl()) return;
         AttachTargets();
-        // Take this piece's parts back first, because they may belong in other pieces now.
-        TakeBackOwnParts();
-        SubmitOwnParts();
-        RequestPartsOfOthers();
+        // Collect this piece's submissions first, because they may belong in other pieces now.
+        CollectSubmissions();
+        SubmitSubmissions();
+        AcquireSubmissions();
     }
 
-    /// <summary>Disconnects the piece from the others. Submitted parts return to the pieces that they belong to.</summary>
+    /// <summary>Disconnects the piece from the others.</summary>
     public virtual void Separate()
     {
         if (!TryFindControl()) return;
         DetachTargets();
-        TakeBackOwnParts();
-        ReturnPartsOfOthers();
+        CollectSubmissions();
+        ReturnSubmissions();
     }
+
+    /// <summary>Makes the piece's attached nodes follow their targets.</summary>
+    public void AttachTargets()
+    {
+        foreach (var attach in GetAttaches()) attach.AttachTo(GetTargetFor(attach));
+    }
+
+    public void DetachTargets()
+    {
+        foreach (var attach in GetAttaches()) attach.Detach();
+    }
+
+    /// <summary>Puts this piece's submissions into others.</summary>
+    public void SubmitSubmissions() => ForAll<SubmissionManager>(static manager => manager.SubmitSubmissions());
+
+    /// <summary>Takes this piece's submissions back from others.</summary>
+    public void CollectSubmissions() => ForAll<SubmissionManager>(static manager => manager.CollectSubmissions());
+
+    /// <summary>Puts the submissions of others into this piece.</summary>
+    public void AcquireSubmissions() => ForAll<Holder>(static holder => holder.AcquireSubmissions());
+
+    /// <summary>Gives the submissions of others back to them.</summary>
+    public void ReturnSubmissions() => ForAll<Holder>(static holder => holder.ReturnSubmissions());
+
+    public Target GetTarget(string name) =>
+        Node.AllBelow<Target>().FirstOrDefault(target => target.Node.Name == name) ?? throw new InvalidOperationException($"Target {name} not found");
+
+    /// <summary>Finds the target that an attached node follows, which is usually in another piece.</summary>
+    public Target? GetTargetFor(Attach attach) =>
+        attach.TargetAddress is { } address ? AvatarControl?.GetAvatarComponent(address.Space)?.GetTarget(address.Name) : null;
+
+    /// <summary>Returns the places for submissions that belong to this piece.</summary>
+    public List<Holder> GetHolders() => [.. Avatar.AllBelow<Holder>(onlyActive: false).Where(holder => holder.BelongsTo(this))];
+
+    public List<Holder> GetHolders(string name) => GetHolders().FindAll(holder => holder.Node.Name == name);
 
     /// <summary>Finds the avatar again after the piece has been moved, and tells the piece's managers that they belong to it.</summary>
     public virtual void UpdateReferences()
@@ -46,40 +80,12 @@ public abstract class AvatarPiece : RigStagelet
         foreach (var manager in Node.AllBelow<SubmissionManager>().ToArray()) manager.AvatarPiece = this;
     }
 
-    public Target GetTarget(string name) =>
-        Node.AllBelow<Target>().FirstOrDefault(target => target.Node.Name == name) ?? throw new InvalidOperationException($"Target {name} not found");
-
-    /// <summary>Finds the target that an attached node follows, which is usually in another piece.</summary>
-    public Target? GetTargetFor(Attach attach) => AvatarControl?.GetAvatarComponent(attach.TargetAvatarComponent)?.GetTarget(attach.Target);
-
-    public void AttachTargets()
+    /// <summary>Returns the piece that a node belongs to. Submissions belong to the same piece even while they're in another one.</summary>
+    internal static AvatarPiece? FindOwner(Stagenode node)
     {
-        foreach (var attach in GetAttaches()) attach.AttachTo(GetTargetFor(attach));
+        var submission = node.GetAbove<Submission>();
+        return submission == null ? node.GetAbove<AvatarPiece>() : submission.SubmissionManager?.AvatarPiece;
     }
-
-    public void DetachTargets()
-    {
-        foreach (var attach in GetAttaches())
-            if (attach.IsAttached()) attach.Detach();
-    }
-
-    /// <summary>Returns the piece's holders, including those in parts that it has submitted to other pieces.</summary>
-    public List<Holder> GetHolders()
-    {
-        List<Holder> holders = [.. Node.AllBelow<Holder>(onlyActive: false).Where(holder => holder.BelongsTo(this))];
-        if (Node.GetBelow<SubmissionManager>() is not { } manager) return holders;
-        foreach (var holder in manager.GetSubmissions().SelectMany(static submission => submission.Node.AllBelow<Holder>(onlyActive: false)))
-            if (!holders.Contains(holder)) holders.Add(holder);
-        return holders;
-    }
-
-    public List<Holder> GetHolders(string name) => GetHolders().FindAll(holder => holder.Node.Name == name);
-
-    // A submission is a part that one piece lends to another. A SubmissionManager lends this piece's parts, and Holders contain those that it has borrowed.
-    internal void TakeBackOwnParts() => ForAll<SubmissionManager>(static manager => manager.CollectSubmissions());
-    internal void SubmitOwnParts() => ForAll<SubmissionManager>(static manager => manager.SubmitSubmissions());
-    internal void RequestPartsOfOthers() => ForAll<Holder>(static holder => holder.AcquireSubmissions());
-    internal void ReturnPartsOfOthers() => ForAll<Holder>(static holder => holder.ReturnSubmissions());
 
     /// <summary>Creates a piece from its template.</summary>
     internal static T Instantiate<T>(T template, Stagenode? parent, bool keepWorldPlace) where T : AvatarPiece
@@ -109,27 +115,11 @@ public abstract class AvatarPiece : RigStagelet
         return AvatarControl != null;
     }
 
+    /// <summary>Returns the piece's attached nodes that know which target to follow.</summary>
+    private Attach[] GetAttaches() => [.. Avatar.AllBelow<Attach>().Where(attach => attach.TargetAddress != null && FindOwner(attach.Node) == this)];
+
     private void ForAll<T>(Action<T> action) where T : class
     {
         foreach (var part in Node.AllBelow<T>().ToArray()) action(part);
-    }
-
-    // Returns the piece's attached nodes that have a target, including those in parts that it has submitted to other pieces.
-    private Attach[] GetAttaches()
-    {
-        var attachesInPiece = Node.AllBelow<Attach>().Where(static attach => !IsInPartOfOtherPiece(attach));
-        var attachesInSubmissions = Node.AllBelow<SubmissionManager>()
-            .SelectMany(static manager => manager.GetSubmissions())
-            .SelectMany(static submission => submission.Node.AllBelow<Attach>());
-        return [.. attachesInPiece.Concat(attachesInSubmissions).Where(static attach => attach.HasTarget)];
-    }
-
-    private static bool IsInPartOfOtherPiece(Attach attach)
-    {
-        var part = attach.Node.GetAbove<Submission>();
-        if (part == null) return false;
-        // Only a piece's own parts are below a manager. Those of other pieces are in holders.
-        var isOwnPart = part.Node.GetAbove<SubmissionManager>() != null;
-        return !isOwnPart;
     }
 }

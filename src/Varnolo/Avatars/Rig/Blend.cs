@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>The poses of one node at ratios from 0 to 1, each a <see cref="BlendEnd"/>. Poses in between are interpolated.</summary>
-public sealed partial class Blend(Stagenode affected, BlendEnd origin)
+public sealed class Blend(Stagenode affected, BlendEnd origin)
 {
     public Blend(Stagenode affected) : this(affected, new(affected)) { }
 
@@ -11,7 +11,7 @@ public sealed partial class Blend(Stagenode affected, BlendEnd origin)
     public Stagenode Affected { get; } = affected;
 
     /// <summary>The node's pose at rest.</summary>
-    public BlendEnd Origin { get; private set; } = origin;
+    public BlendEnd Origin { get; internal set; } = origin;
 
     /// <summary>The poses by ratio.</summary>
     public OvrinaU.DictumFB BlendEnds { get; init; } = new();
@@ -19,25 +19,25 @@ public sealed partial class Blend(Stagenode affected, BlendEnd origin)
     /// <summary>Which parts of the node's pose the blend changes.</summary>
     public BlendAffect Affects { get; init; } = BlendAffect.All;
 
-    /// <summary>Makes all blends look up their poses faster. Only for the game, because avatar editors couldn't save changed poses then.</summary>
+    /// <summary>Tells all blends that their poses no longer change. Only for the game, because avatar editors couldn't save changed poses then.</summary>
     public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
-
-    internal static bool IsOptimized => OvrinaU.DictumFB.Optimize;
 
     /// <summary>Returns the pose at a ratio. Below the first pose and above the last one, nothing changes.</summary>
     public BlendEnd GetBlendEnd(float ratio)
     {
-        if (HasKeyAt(ratio)) return BlendEnds.Get(ratio);
-
-        float? nearestBelow = null, nearestAbove = null;
-        foreach (var key in BlendEnds.Keys)
+        OvrinaU.DictumPairFB? nearestBelow = null, nearestAbove = null;
+        foreach (var pair in BlendEnds.Pairs)
         {
-            if (key < ratio) nearestBelow = Math.Max(key, nearestBelow ?? key);
-            else nearestAbove = Math.Min(key, nearestAbove ?? key);
+            if (pair.Key.Equals(ratio)) return pair.Value;
+            if (pair.Key < ratio)
+            {
+                if (nearestBelow == null || pair.Key > nearestBelow.Value.Key) nearestBelow = pair;
+            }
+            else if (nearestAbove == null || pair.Key < nearestAbove.Value.Key) nearestAbove = pair;
         }
-        if (nearestBelow is not { } below) return nearestAbove is { } first ? BlendEnds.Get(first) : BlendEnd.Normal;
-        if (nearestAbove is not { } above) return BlendEnds.Get(below);
-        return BlendEnd.Lerp(BlendEnds.Get(below), BlendEnds.Get(above), (ratio - below) / (above - below));
+        if (nearestBelow is not { } below) return nearestAbove is { } first ? first.Value : BlendEnd.Normal;
+        if (nearestAbove is not { } above) return below.Value;
+        return BlendEnd.Lerp(below.Value, above.Value, (ratio - below.Key) / (above.Key - below.Key));
     }
 
     /// <summary>Returns a pose changed by the blend's pose at this ratio.</summary>
@@ -58,6 +58,4 @@ public sealed partial class Blend(Stagenode affected, BlendEnd origin)
 
     /// <summary>Returns the node to its pose at rest.</summary>
     public void DisplayOrigin() => Origin.Apply(Affected);
-
-    public bool HasKeyAt(float ratio) => BlendEnds.ContainsKey(ratio);
 }

@@ -11,7 +11,7 @@ public enum BlendAffect { None = 0, Location = 1, Rotation = 2, Scale = 4, All =
 /// A pose of a node: its position, rotation and scale. They're stored in three dimensions, as avatar editors save them, but nodes only use two. Local positions are
 /// in canvas pixels, and world positions in scene units.
 /// </summary>
-public readonly partial struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 scale) : IEquatable<BlendEnd>
+public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 scale) : IEquatable<BlendEnd>
 {
     public static readonly BlendEnd Normal = new(Vector3.Zero, Quaternion.Identity, Vector3.One);
 
@@ -24,9 +24,6 @@ public readonly partial struct BlendEnd(Vector3 location, Quaternion rotation, V
     public Vector3 Location { get; init; } = location;
     public Quaternion Rotation { get; init; } = rotation;
     public Vector3 Scale { get; init; } = scale;
-
-    /// <inheritdoc cref="BlendEnd(Stagenode)"/>
-    public static BlendEnd Get(Stagenode node) => new(node);
 
     public static BlendEnd GetWorld(Stagenode node) => new(new(node.WorldPosition, 0), ToQuaternion(node.WorldRotation), new(node.WorldScale, 1));
 

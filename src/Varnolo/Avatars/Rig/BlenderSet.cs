@@ -2,13 +2,10 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>An ordered list of blenders. Several can move the same node, so each pass combines them again from the rest pose.</summary>
-public sealed partial class BlenderSet : RigStagelet
+/// <summary>The blenders of one piece, in order. Several can move the same node, so each pass combines them again from the rest pose.</summary>
+public sealed class BlenderSet : RigStagelet
 {
     public List<Blender> Blenders { get; } = [];
-
-    /// <summary>Whether the nodes move when a blender has changed. (It's a setting, and hides the inherited method of this name.)</summary>
-    public new bool Update { get; set; } = true;
 
     /// <summary>In how many of the next frames to move the nodes even if no blender has changed.</summary>
     public int UpdateSteps { get; set; }
@@ -19,18 +16,29 @@ public sealed partial class BlenderSet : RigStagelet
     /// <summary>Searches the tree for blenders, including new ones that <see cref="Blenders"/> doesn't contain yet.</summary>
     public Blender[] GetBlenders() => [.. Node.AllBelow<Blender>()];
 
-    /// <summary>Fills <see cref="Blenders"/> again after a blender has been added or removed. Doesn't move anything.</summary>
-    public void UpdateBlenders()
-    {
-        Blenders.Clear();
-        Blenders.AddRange(GetBlenders());
-    }
-
     /// <summary>Moves all nodes as the blenders determine. This is called a pass.</summary>
     public void UpdateBlenderSet()
     {
         MovedNodes.Clear();
         for (var i = 0; i < Blenders.Count; i++) Blenders[i].UpdateBlender();
+    }
+
+    /// <summary>Makes a pass if necessary, and returns whether it did. Called once per frame.</summary>
+    internal bool UpdateIfNeeded()
+    {
+        var isRequested = UpdateSteps > 0;
+        if (isRequested) UpdateSteps--;
+        var hasMoved = Enabled && Blenders.Exists(static blender => blender.HasMoved);
+        if (!isRequested && !hasMoved) return false;
+        UpdateBlenderSet();
+        return true;
+    }
+
+    /// <summary>Fills <see cref="Blenders"/> again after a blender has been added or removed.</summary>
+    internal void FindBlenders()
+    {
+        Blenders.Clear();
+        Blenders.AddRange(GetBlenders());
     }
 
     /// <summary>Lets all blenders find the ones whose ratio they copy, after pieces have changed.</summary>
@@ -39,30 +47,5 @@ public sealed partial class BlenderSet : RigStagelet
         foreach (var blender in GetBlenders()) blender.UpdateSource();
     }
 
-    /// <summary>Makes a pass if necessary, and returns whether it did. Called once per frame.</summary>
-    internal bool UpdateIfNeeded()
-    {
-        var isRequested = UpdateSteps > 0;
-        if (isRequested) UpdateSteps--;
-        var hasMoved = Update && Blenders.Exists(static blender => blender.HasMoved);
-        if (!isRequested && !hasMoved) return false;
-        UpdateBlenderSet();
-        return true;
-    }
-
-    protected override void OnCreated() => UpdateBlenders();
-}
-
-/// <summary>Connects the blenders below its node with their set.</summary>
-public sealed class BlendManager : RigStagelet
-{
-    public BlenderSet? BlendSet { get; private set; }
-
-    internal void ConnectBlenders()
-    {
-        BlendSet = Node.GetBelow<BlenderSet>();
-        foreach (var blender in BlendSet?.GetBlenders() ?? []) blender.BlendManager ??= this;
-    }
-
-    protected override void OnCreated() => ConnectBlenders();
+    protected override void OnCreated() => FindBlenders();
 }

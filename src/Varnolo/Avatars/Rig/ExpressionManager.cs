@@ -9,7 +9,6 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 
     private const float IdleSeconds = 10;
 
-    private readonly Dictionary<string, Clip?> _clips = [];
     private AvatarControl? _avatarControl;
     private ClipPlayer? _player;
 
@@ -71,7 +70,6 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         if (_player == null)
         {
             _player = _avatarControl!.Node.Get<ClipPlayer>() ?? _avatarControl.Node.Add<ClipPlayer>();
-            foreach (var expression in ExpressionSet.Expressions) _clips[expression.AnimationName] = expression.AnimationClip;
             InitializeBlenderSets();
         }
         DefaultExpression = ExpressionSet.GetExpression(DefaultExpressionType);
@@ -106,8 +104,8 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     {
         Resume();
         CurrentExpression = expression;
-        if (_player == null || _clips.GetValueOrDefault(expression.AnimationName) is not { } clip) return;
-        _player.Play(clip, fade: fade, ended: hasCompleted =>
+        if (expression.AnimationClip == null) return;
+        _player?.Play(expression.AnimationClip, fade: fade, ended: hasCompleted =>
         {
             if (hasCompleted && DefaultExpression is { } defaultExpression && !IsDestroyed) Fade(defaultExpression, defaultExpression.FadeInTime);
         });
@@ -115,9 +113,8 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 
     private Expression? GetExpression(string type)
     {
-        var providers = (_avatarControl?.DrawList.ExpressionProviders ?? []).Prepend(ExpressionSet);
-        var expression = providers.Where(provider => provider.HasExpression(type)).MaxBy(static provider => provider.Priority)?.GetExpression(type);
-        if (expression != null) _clips.TryAdd(expression.AnimationName, expression.AnimationClip);
-        return expression;
+        // The avatar's own expressions come first, so they're used if a provider on the avatar has the same priority.
+        IEnumerable<ExpressionProvider> providers = [ExpressionSet, .. _avatarControl?.Node.AllBelow<ExpressionProvider>() ?? []];
+        return providers.Where(provider => provider.HasExpression(type)).MaxBy(static provider => provider.Priority)?.GetExpression(type);
     }
 }

@@ -8,7 +8,7 @@ namespace Varnolo.Avatars.Rig;
 /// </summary>
 public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageasset
 {
-    private readonly List<RenderIndexValue> _renderIndexValues = [.. spaces.Select(static space => new RenderIndexValue(space))];
+    private readonly List<string> _spaces = [.. spaces];
 
     /// <summary>The set that determines how avatars are drawn.</summary>
     public static RenderIndexSet? Instance { get; private set; }
@@ -16,26 +16,21 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
     /// <summary>The number of sorting orders in each range.</summary>
     public int IndexInterval { get; init; } = 10;
 
-    public IReadOnlyList<RenderIndexValue> RenderIndexValues => _renderIndexValues;
-
     /// <summary>Makes all avatars use this order.</summary>
     public void Initialize() => Instance = this;
 
     /// <summary>Returns the sorting order for a space: the middle of its range.</summary>
     public int GetSortingIndex(string space)
     {
-        var position = _renderIndexValues.FindIndex(value => value.Space.Equals(space, StringComparison.OrdinalIgnoreCase));
+        var position = _spaces.FindIndex(other => other.Equals(space, StringComparison.OrdinalIgnoreCase));
         if (position < 0) throw new ArgumentException($"Unimplemented space: {space}");
         return position * IndexInterval + IndexInterval / 2;
     }
 
-    public List<string> GetIndexSpaces() => _renderIndexValues.ConvertAll(static value => value.Space);
+    public List<string> GetIndexSpaces() => [.. _spaces];
 
-    public void AddSpace(string space) => _renderIndexValues.Add(new(space));
+    public void AddSpace(string space) => _spaces.Add(space);
 }
-
-/// <summary>A space in a <see cref="RenderIndexSet"/>. Its place in the set determines when it's drawn.</summary>
-public readonly record struct RenderIndexValue(string Space);
 
 /// <summary>Draws all shapes below its node with its own sorting order.</summary>
 public sealed class SortingGroup : RigStagelet

@@ -18,16 +18,16 @@ public sealed class TraitDefinition : TraitValue
 /// <summary>Defines the traits of a piece and colours everything that uses them.</summary>
 public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions) : RigStagelet
 {
-    private AvatarControl? _avatarControl;
-
     public List<TraitDefinition> TraitDefinitions { get; } = [.. definitions];
 
     public ColorSet? DefaultColorSet { get; init; }
 
+    private AvatarControl? Avatar => Node.GetAbove<AvatarControl>();
+
+    /// <summary>Takes the colours from the avatar's <see cref="TraitProvider"/>, if it has one, and applies them.</summary>
     public void UpdateTraitsFromProvider()
     {
-        _avatarControl ??= Node.GetAbove<AvatarControl>();
-        if (_avatarControl?.TraitProvider is { } provider)
+        if (Avatar?.TraitProvider is { } provider)
             foreach (var definition in TraitDefinitions)
                 if (provider.GetTraitValue(definition.Name) is { } value) definition.Color = value.Color;
         UpdateColorTraits();
@@ -38,7 +38,7 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
     {
         foreach (var trait in GetColorTraits())
             if (TraitDefinitions.FindLast(definition => definition.Name == trait.Name) is { } definition) trait.SetColor(definition.Color);
-        Node.GetAbove<AvatarControl>()?.DrawList.Recolour();
+        Avatar?.DrawList.Invalidate();
     }
 
     /// <summary>Adds an empty definition, to be filled in with an avatar editor.</summary>
@@ -48,19 +48,15 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
 
     public void RemoveTraitDefinition(TraitDefinition definition) => TraitDefinitions.Remove(definition);
 
-    protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();
-
-    /// <summary>Finds everything that this piece colours. Its parts may appear in other pieces, so the whole avatar is searched.</summary>
+    /// <summary>Finds everything that this piece colours. Its submissions appear in other pieces, so the whole avatar is searched.</summary>
     private IEnumerable<ColorTrait> GetColorTraits()
     {
-        var avatar = Node.GetAbove<AvatarControl>()?.Node ?? Node;
-        var visibleTraits = avatar.AllBelow<ColorTrait>();
-
-        // Parts that don't appear anywhere at the moment are inactive, but need their colours for later.
-        var traitsOfParts = Node.AllBelow<SubmissionManager>()
+        var visibleTraits = (Avatar?.Node ?? Node).AllBelow<ColorTrait>();
+        // Submissions that aren't in another piece at the moment are inactive, but need their colours for later.
+        var traitsOfSubmissions = Node.AllBelow<SubmissionManager>()
             .SelectMany(static manager => manager.GetSubmissions())
-            .SelectMany(static part => part.Node.AllBelow<ColorTrait>(onlyActive: false));
-        return visibleTraits.Concat(traitsOfParts);
+            .SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false));
+        return visibleTraits.Concat(traitsOfSubmissions);
     }
 }
 

@@ -28,9 +28,6 @@ public sealed class Backdrop(string id) : Stagelet
     public static readonly IReadOnlyList<Backdrop> All = [.. AvatarScene.All.Select(static scene => new Backdrop(scene.Id))];
 
     public string ID { get; } = id;
-
-    /// <summary>Builds a new node with the same backdrop, for one avatar.</summary>
-    public Stagemold Mold => field ??= new Stagemold(() => new Stagenode(ID) { new Backdrop(ID) });
 }
 
 /// <summary>The IDs of an avatar's body and backdrop.</summary>

@@ -3,11 +3,11 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 // Only for avatar editors, which aren't part of this repository.
-public sealed partial class Attach : BlendEndRecorder.AntiRecorder
+public sealed partial class Attach
 {
     private const string HiddenMark = " (Hidden)";
 
-    /// <summary>Whether this node is only a wrapper for its first child. See <see cref="DeHouse"/>.</summary>
+    /// <summary>Whether this node only wraps its first child, which then moves with it.</summary>
     public bool Housing { get; init; }
 
     /// <summary>Removes this node if it's only a wrapper. Its first child then follows the target itself.</summary>
@@ -15,27 +15,16 @@ public sealed partial class Attach : BlendEndRecorder.AntiRecorder
     {
         if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
         content.SetParent(Node.Parent);
-        var attach = new Attach
-        {
-            Affect = Affect,
-            ScaleOffset = ScaleOffset,
-            Offset = Offset,
-            HasTarget = HasTarget,
-            Target = Target,
-            TargetAvatarComponent = TargetAvatarComponent,
-        };
+        var attach = new Attach { Affect = Affect, Offset = Offset, ScaleOffset = ScaleOffset, TargetAddress = TargetAddress };
         content.Add(attach);
         if (AttachedTo is { } followed) attach.AttachTo(followed);
         Node.DestroyNow();
     }
 
-    /// <summary>Tells the editor not to record this node's pose, because the followed node determines it.</summary>
-    public bool DoNotRecord() => true;
-
-    // Marks bones that follow others, because users can't move them.
-    private void MarkHidden(bool isHidden)
+    // Marks the names of bones that follow others, because users can't move them.
+    private void UpdateHiddenMark()
     {
-        if (!isHidden) Node.Name = Node.Name.Replace(HiddenMark, "");
+        if (AttachedTo == null) Node.Name = Node.Name.Replace(HiddenMark, "");
         else if (Node.GetAbove<BlendBones>() != null && !Node.Name.Contains(HiddenMark.Trim())) Node.Name += HiddenMark;
     }
 }

@@ -1,0 +1,55 @@
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>Changes the poses of a blend. Only avatar editors do that.</summary>
+internal static class BlendEditing
+{
+    extension(Blend blend)
+    {
+        /// <summary>The path of the node that the blend moves.</summary>
+        public string Path => CoreU.GetStagenodePath(blend.Affected);
+
+        public void SetCurrentTransformAsDefaultTransform() => blend.Origin = new(blend.Affected);
+
+        /// <summary>Sets the pose at this ratio, and replaces the previous one.</summary>
+        public void SetBlendEnd(float ratio, BlendEnd pose) => blend.BlendEnds.Add(ratio, pose);
+
+        /// <summary>Removes the pose at this ratio.</summary>
+        public void Clear(float ratio) => blend.BlendEnds.Remove(ratio);
+
+        /// <summary>Returns all ratios with a pose.</summary>
+        public List<float> GetRatios() => [.. blend.BlendEnds.Keys];
+
+        public bool HasKeyAt(float ratio) => blend.BlendEnds.ContainsKey(ratio);
+
+        /// <summary>Returns the nearest ratio with a pose below the given one, or 0 if there is none.</summary>
+        /// <param name="fallback">Whether to return the nearest ratio above instead if there is no pose at 0.</param>
+        public float GetLeftBlendEndRatio(float ratio, bool fallback)
+        {
+            var left = FindRatioBelow(blend, ratio);
+            return blend.HasKeyAt(left) || !fallback ? left : FindRatioFrom(blend, ratio);
+        }
+
+        /// <summary>Returns the nearest ratio with a pose at or above the given one, or 1 if there is none.</summary>
+        /// <param name="fallback">Whether to return the nearest ratio below instead if there is no pose at 1.</param>
+        public float GetRightBlendEndRatio(float ratio, bool fallback)
+        {
+            var right = FindRatioFrom(blend, ratio);
+            return blend.HasKeyAt(right) || !fallback ? right : FindRatioBelow(blend, ratio);
+        }
+
+        /// <summary>Tells all blends that their poses can change again. Reverses <see cref="Blend.Optimize"/>.</summary>
+        public static void Deoptimize() => OvrinaU.DictumFB.Optimize = false;
+
+        /// <summary>Returns how far a value is below 0, or 0 if it isn't.</summary>
+        public static float NegativeDistance(float value) => -Math.Min(value, 0);
+
+        /// <summary>Returns how far a value is above 0, or 0 if it isn't.</summary>
+        public static float PositiveDistance(float value) => Math.Max(value, 0);
+    }
+
+    private static float FindRatioBelow(Blend blend, float ratio) => blend.BlendEnds.Keys.Where(key => key < ratio).Append(0).Max();
+
+    private static float FindRatioFrom(Blend blend, float ratio) => blend.BlendEnds.Keys.Where(key => key >= ratio).Append(1).Min();
+}
