@@ -14,8 +14,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Lets players play with friends ("PwF"): opens rooms for friends and joins theirs. Refunds rooms in which no match takes place, and reports each
-/// failure once.
+/// Lets players play with friends ("PwF"): opens rooms for friends and joins theirs. <see cref="RoomBill"/> charges the player for a room. If no match takes
+/// place in it, it's refunded.
 /// </summary>
 internal sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
 {
@@ -23,8 +23,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial IPwFConfigProvider Config { get; }
-    [Injected] private partial IPwfSaveDataProvider SavedRooms { get; }
-    [Injected] private partial IRoomPayments Payments { get; }
+    [Injected] private partial RoomBill Bill { get; }
     [Injected] private partial Rematches Rematches { get; }
     [Injected] private partial IFirebaseFunctionsProvider Functions { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
@@ -59,8 +58,6 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private bool IsWaitingForCode => RoomID == null;
 
-    private PlayerProfile Player => CharacterManager.Player;
-
     /// <summary>Notifies the menus whether matches with friends are unlocked.</summary>
     public void CheckPwFUnlockStatus()
     {
@@ -72,34 +69,18 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public InGameSpendMethod GetCurrentSpendMethod()
     {
-        UpdateSpendMethod();
+        Bill.RestoreFreeRooms();
+        CurrentSpendMethod = Bill.FindSpendMethod();
         return CurrentSpendMethod;
     }
 
     public void PayWithFree()
     {
-        if (Player.HasUnusedPaidRoom)
-        {
-            // The player has already watched an advert for this room.
-            Player.HasUnusedPaidRoom = false;
-            SaveOpenRoom(new(InGameSpendMethod.Ad));
-        }
-        else
-        {
-            SavedRooms.UseFreeRoomGeneration();
-            SaveOpenRoom(new(InGameSpendMethod.Free));
-        }
+        Bill.UseFreeRoom();
         CreateMatch();
     }
 
-    public void PayWithGems()
-    {
-        var room = new OpenRoom(InGameSpendMethod.Currency, Config.PaymentAmount);
-        Pay(SpendGems).LogFailure("[PwF] Could not pay for the room");
-
-        // Unlike adverts, gems and the room must be saved together, or a crash could cost the player the gems.
-        Task<bool> SpendGems() => Payments.PayGems(room.Gems, paid: () => SaveOpenRoom(room));
-    }
+    public void PayWithGems() => PayAndCreateMatch(Bill.PayGems).LogFailure("[PwF] Could not pay for the room");
 
     public void PayWithAd()
     {
@@ -108,17 +89,10 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         async Task TryPay()
         {
             if (!await UIService.CanGoOnline(GatewayService)) return;
-            var isPaid = await Pay(WatchAdvert);
+            var isPaid = await PayAndCreateMatch(Bill.WatchAdvert);
             if (isPaid) return;
             Log.Error("[PwF] no reward ad available");
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
-        }
-
-        async Task<bool> WatchAdvert()
-        {
-            var isWatched = await Payments.WatchAdvert();
-            if (isWatched) SaveOpenRoom(new(InGameSpendMethod.Ad));
-            return isWatched;
         }
     }
 
@@ -147,7 +121,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void CancelFindMatchConfirmed()
     {
-        RefundRoom();
+        Bill.Refund();
         _hasFriendDeclined = false;
         Rematches.Answer(isWanted: false);
         MatchmakingManager.CancelFind();
@@ -163,7 +137,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     {
         await PlayerState.Initialize();
         // Refund the room if the last run of the game ended while one was open.
-        RefundRoom();
+        Bill.Refund();
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
         MatchmakingManager.SubscribeToMatchFound(OnMatchFound);
         MatchmakingManager.SubscribeToMatchCancel(ReportDeclinedRematch);
@@ -172,21 +146,6 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.OnJoinComplete += OnJoinComplete;
         Rematches.OnAnswered += OnRematchAnswered;
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
-    }
-
-    private void UpdateSpendMethod()
-    {
-        // Give back one used free room for each cooldown that has passed.
-        if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
-        CurrentSpendMethod = FindSpendMethod();
-    }
-
-    private InGameSpendMethod FindSpendMethod()
-    {
-        var isFree = Player.HasUnusedPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
-        if (isFree) return InGameSpendMethod.Free;
-        // If the setting is invalid, all rooms are free.
-        return Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod) ? paymentMethod : InGameSpendMethod.Free;
     }
 
     /// <summary>
@@ -232,7 +191,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             OnRoomCodeReceived?.Invoke();
             return;
         }
-        RefundRoom();
+        Bill.Refund();
         UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
         MatchmakingManager.CancelFind();
     }
@@ -243,7 +202,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         string? failureReason = "";
         var request = new Dictionary<string, object?>
         {
-            [FirebaseFunctionParameterConstants.PlayerID] = Player.PlayerId,
+            [FirebaseFunctionParameterConstants.PlayerID] = CharacterManager.Player.PlayerId,
             [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
             ["boosts"] = PvPManager.EquippedBoosts,
             ["rules"] = PvPManager.Rules,
@@ -261,7 +220,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void OnMatchFound()
     {
-        SaveOpenRoom(null);
+        Bill.Close();
         _hasFriendDeclined = false;
     }
 
@@ -277,7 +236,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         Rematches.Answer(isWanted: false);
         // A room that was never created doesn't need to be closed.
         if (IsWaitingForCode) return;
-        RefundRoom();
+        Bill.Refund();
         TrackRoomClosed("room_timed_out");
         UIService.ShowPopup(PopupMenu.PwfRoomClosed);
     }
@@ -313,45 +272,21 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         _hasFriendDeclined = false;
     }
 
-    /// <param name="pay">Pays for the room and records the payment, so that it can be refunded if the program closes before anyone joins.</param>
-    private async Task<bool> Pay(Func<Task<bool>> pay)
+    /// <param name="pay">Returns whether the player has paid for the room.</param>
+    /// <returns>The same.</returns>
+    private async Task<bool> PayAndCreateMatch(Func<Task<bool>> pay)
     {
         var page = UIService.CurrentMenu;
         var isPaid = await pay();
         if (isPaid && UIService.CurrentMenu != page)
         {
             // The player has moved to another page and would never see the room.
-            RefundRoom();
+            Bill.Refund();
             return true;
         }
         if (isPaid) CreateMatch();
         OnPurchaseProcessed?.Invoke(isPaid);
         return isPaid;
-    }
-
-    private void SaveOpenRoom(OpenRoom? room)
-    {
-        Player.OpenRoom = room;
-        PlayerState.ScheduleSave();
-    }
-
-    private void RefundRoom()
-    {
-        if (Player.OpenRoom is not { } room) return;
-        SaveOpenRoom(null);
-        switch (room.PaidWith)
-        {
-            case InGameSpendMethod.Free:
-                SavedRooms.ReturnFreeRoomGeneration();
-                break;
-            case InGameSpendMethod.Ad:
-                // An advert can't be refunded, so the player gets the next room instead.
-                Player.HasUnusedPaidRoom = true;
-                break;
-            default:
-                Payments.GiveBackGems(room.Gems);
-                break;
-        }
     }
 
     private void TrackRoomClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));
