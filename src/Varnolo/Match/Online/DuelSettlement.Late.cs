@@ -15,7 +15,7 @@ public sealed partial class DuelSettlement
     /// <summary>Completes when the last attempt to settle matches late has ended, even if the cloud was unavailable.</summary>
     public Task LateSettlement { get; private set; } = Task.CompletedTask;
 
-    /// <summary>The duel that still has to be settled late, or null if there is none. If the player has started another duel since, it no longer has to.</summary>
+    /// <summary>The duel that still has to be settled late, or null if there is none. If the player starts another one, that replaces it in the save.</summary>
     private string? UnsettledMatchId => _lastMatchWithoutResult is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
 
     /// <summary>

@@ -165,8 +165,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Player.SpentBoosts?.IsDuelRunning = false;
         // Save the last moves, so that the win counts even if the player closes the game now.
         if (isWon) SaveUnsentMoves(matchId, type, isWon);
-        var match = new EndedMatch(matchId, type, isWon, PvPManager.Duel.OpponentProfile?.Trophies ?? 0);
-        var settling = PvPManager.Duel.IsRemoteGame ? SettleAgainstPerson(match) : SettleAgainstBot(match, PvPManager.Duel.PaysTrophies);
+        var duel = PvPManager.Duel;
+        var match = new EndedMatch(matchId, type, isWon, duel.OpponentProfile?.Trophies ?? 0);
+        var settling = duel.IsRemoteGame ? SettleAgainstPerson(match) : SettleAgainstBot(match, duel.PaysTrophies);
         settling.LogFailure("[DuelSettlement] Could not settle the duel");
     }
 
@@ -176,12 +177,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// </summary>
     private async Task SettleAgainstBot(EndedMatch match, bool paysTrophies)
     {
-        var recordedTrophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies));
-        var stakes = Stakes.Settle(match.Id, match.IsWon, recordedTrophies ?? PredictTrophies());
-        Announce(CreateOutcome(match, match.IsWon, stakes));
+        var trophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies)) ?? PredictTrophies();
+        Announce(CreateOutcome(match, match.IsWon, Stakes.Settle(match.Id, match.IsWon, trophies)));
 
-        (int Change, int Total) PredictTrophies() =>
-            match.IsWon && !paysTrophies ? (0, Player.Trophies) : Stakes.PredictTrophies(match.IsWon, match.OpponentTrophies);
+        (int Change, int Total) PredictTrophies()
+        {
+            var isUnpaidWin = match.IsWon && !paysTrophies;
+            return isUnpaidWin ? (0, Player.Trophies) : Stakes.PredictTrophies(match.IsWon, match.OpponentTrophies);
+        }
     }
 
     /// <summary>Settles a match against a person. The referee's result counts, even if the board shows another one.</summary>

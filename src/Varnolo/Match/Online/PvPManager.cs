@@ -228,7 +228,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return null;
     }
 
-    /// <param name="findCancellation">Cancelled when the player cancels or the time is up. A match that has already been found can still be joined then.</param>
+    /// <param name="findCancellation">Cancelled when the player cancels or the time is up. A match that has been found by then can still be joined.</param>
     /// <returns>The terms of the match once both players have joined it, or null if there won't be one.</returns>
     private async Task<DuelTerms?> FindAndJoin(Search search, CancellationToken findCancellation)
     {
@@ -349,10 +349,11 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             MinYieldingTimeSeconds: general.PvpBotMinThinkingTimeSeconds,
             MaxYieldingTimeSeconds: general.PvpBotMaxThinkingTimeSeconds,
             ThinkingTimeoutSeconds: general.PvpBotMaxThinkingTimeSeconds,
+            // The bot even uses boosts that gain no stones.
             PowerupsStoreCountDifferenceThreshold: 0,
             Difficulty: Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty),
-            league.BotSearchDepth,
-            league.BotProfile);
+            SearchDepth: league.BotSearchDepth,
+            Profile: league.BotProfile);
     }
 
     private GameParameters CreateParameters(GameType type, DuelTerms terms)

@@ -92,19 +92,19 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         // The older board has its own connection.
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
 
-        if (hasStakes) ReserveLife(duel, terms);
+        if (hasStakes) HoldDuel(duel, terms);
         CharacterManager.Player.SpentBoosts = CreateBoostList(duel, terms);
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
         if (TryShowBoard(duel))
         {
             // Until the duel has ended, others see the player's trophies as if they had lost it.
-            if (hasStakes) Ranks.HoldRank();
+            if (hasStakes) Ranks.BeginDuel();
             return true;
         }
         // The match can't be played, so return the reserved life and leave.
         if (hasStakes) Stakes.Release();
-        if (usesAdaptor) NetworkAdaptor.SubmitAbortMatch();
+        if (usesAdaptor) NetworkAdaptor.ReportLeaving();
         return false;
     }
 
@@ -123,20 +123,20 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
-    /// <summary>Reserves the life that the duel costs if the player loses it.</summary>
-    private void ReserveLife(OnlineDuel duel, DuelTerms terms)
+    /// <summary>Holds the duel in the save until it's settled, and reserves the life that losing it costs.</summary>
+    private void HoldDuel(OnlineDuel duel, DuelTerms terms)
     {
         var hasLife = Stakes.HoldDuel(terms.MatchId, meetsPerson: duel.IsRemoteGame);
         if (!hasLife) Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
     }
 
     /// <summary>
-    /// Returns an empty list for the boosts that the player uses in the match. They get them back if it turns out to be void, which only happens against a person.
+    /// Returns an empty list for the boosts that the player uses in the match. They get them back if it turns out to be void. Against a bot, it never does.
     /// </summary>
     private static SpentBoosts? CreateBoostList(OnlineDuel duel, DuelTerms terms) =>
         duel.IsRemoteGame ? new SpentBoosts(terms.MatchId, Boosts: []) { IsDuelRunning = true } : null;
 
-    /// <summary>Shows the board and starts the match. Returns false if that isn't possible, which is logged.</summary>
+    /// <summary>Shows the board and starts the match. Returns false if the match can't be played.</summary>
     private bool TryShowBoard(OnlineDuel duel) => duel.OpponentProfile switch
     {
         CharacterProfile bot => GameModeManager.LaunchGameMode(duel.Parameters, bot),

@@ -49,14 +49,12 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public bool IsPwFUnlocked => Modes.IsPwFUnlocked;
 
-    public InGameSpendMethod CurrentSpendMethod { get; private set; } = InGameSpendMethod.Free;
-
-    /// <summary>The code of the last room. Empty before the first one or if the player has cancelled, and null while the cloud is creating it or if that has failed.</summary>
-    public string? RoomID { get; private set; } = "";
+    /// <summary>The code of the last room. Null while the cloud is creating the room, or if that has failed. Empty at the start, or if the room was closed.</summary>
+    public string? RoomCode { get; private set; } = "";
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
 
-    private bool IsWaitingForCode => RoomID == null;
+    private bool IsWaitingForCode => RoomCode == null;
 
     /// <summary>Notifies the menus whether matches with friends are unlocked.</summary>
     public void CheckPwFUnlockStatus()
@@ -67,20 +65,19 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public int GetRoomGemPrice() => Config.PaymentAmount;
 
-    public InGameSpendMethod GetCurrentSpendMethod()
+    public InGameSpendMethod UpdateSpendMethod()
     {
         Bill.RestoreFreeRooms();
-        CurrentSpendMethod = Bill.FindSpendMethod();
-        return CurrentSpendMethod;
+        return Bill.FindSpendMethod();
     }
 
     public void PayWithFree()
     {
         Bill.UseFreeRoom();
-        CreateMatch();
+        OpenRoom();
     }
 
-    public void PayWithGems() => PayAndCreateMatch(Bill.PayGems).LogFailure("[PwF] Could not pay for the room");
+    public void PayWithGems() => PayAndOpenRoom(Bill.PayGems).LogFailure("[PwF] Could not pay for the room");
 
     public void PayWithAd()
     {
@@ -89,23 +86,23 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         async Task TryPay()
         {
             if (!await UIService.CanGoOnline(GatewayService)) return;
-            var isPaid = await PayAndCreateMatch(Bill.WatchAdvert);
+            var isPaid = await PayAndOpenRoom(Bill.WatchAdvert);
             if (isPaid) return;
             Log.Error("[PwF] no reward ad available");
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
         }
     }
 
-    public void CreateMatch()
+    public void OpenRoom()
     {
         // Each request waits for the previous one.
         _roomRequest = RequestRoom(previousRequest: _roomRequest);
         _roomRequest.LogFailure("[PwF] Could not create a room");
     }
 
-    public void StartMatchmaking(string roomCode)
+    public void JoinRoom(string roomCode)
     {
-        RoomID = roomCode;
+        RoomCode = roomCode;
         MatchmakingManager.JoinPwFMatch(roomCode, Config.JoinTimeOut);
     }
 
@@ -116,16 +113,15 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.FindRematch(lastMatch, Config.JoinTimeOut);
     }
 
-    /// <summary>Only asks the player for confirmation.</summary>
-    public void CancelFindMatch() => UIService.ShowPopup(PopupMenu.PwfRoomCloseConfirm);
+    public void AskToCloseRoom() => UIService.ShowPopup(PopupMenu.PwfRoomCloseConfirm);
 
-    public void CancelFindMatchConfirmed()
+    public void CloseRoom()
     {
         Bill.Refund();
         _hasFriendDeclined = false;
         Rematches.Answer(isWanted: false);
         MatchmakingManager.CancelFind();
-        RoomID = "";
+        RoomCode = "";
         TrackRoomClosed("user_clicked_cancel");
     }
 
@@ -153,7 +149,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     /// </summary>
     private async Task RequestRoom(Task previousRequest)
     {
-        RoomID = null;
+        RoomCode = null;
         _openedAt = GameClock.Instance.GetTimestamp();
         _roomNumber++;
         var roomNumber = _roomNumber;
@@ -168,7 +164,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // The player may have closed the room in the meantime.
         if (IsWaitingForCode) OnRoomRequested(answer.Code);
         // The event always reports a free room, even if the player has paid for it.
-        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
+        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomCode, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
 
         bool IsLatestRoom() => roomNumber == _roomNumber;
     }
@@ -187,7 +183,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
         if (code != null && MatchmakingManager.IsFindingMatch)
         {
-            RoomID = code;
+            RoomCode = code;
             OnRoomCodeReceived?.Invoke();
             return;
         }
@@ -243,8 +239,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void OnJoinComplete(bool hasJoined, string? reason)
     {
-        Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, hasJoined, reason)));
-        if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
+        Tracking.Track(() => new PwfJoinClickEvent(new(RoomCode, hasJoined, reason)));
+        if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.MarkAsOutdated();
         PopupMenu? notice = reason switch
         {
             Matchmaker.NoConnection => PopupMenu.PwfConnectionError,
@@ -274,7 +270,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     /// <param name="pay">Returns whether the player has paid for the room.</param>
     /// <returns>The same.</returns>
-    private async Task<bool> PayAndCreateMatch(Func<Task<bool>> pay)
+    private async Task<bool> PayAndOpenRoom(Func<Task<bool>> pay)
     {
         var page = UIService.CurrentMenu;
         var isPaid = await pay();
@@ -284,7 +280,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             Bill.Refund();
             return true;
         }
-        if (isPaid) CreateMatch();
+        if (isPaid) OpenRoom();
         OnPurchaseProcessed?.Invoke(isPaid);
         return isPaid;
     }
