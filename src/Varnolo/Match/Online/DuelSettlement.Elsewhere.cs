@@ -23,7 +23,7 @@ public sealed partial class DuelSettlement
         else if (Player.HeldDuel == null && !Player.IsSettledDuel(win.MatchId)) Player.HeldDuel = new(win.MatchId, MeetsPerson: true);
     }
 
-    /// <summary>Waits until another cloud has confirmed that the player has won a duel there, and pays for it.</summary>
+    /// <summary>Waits for another cloud's result of a duel that the player has won there, and settles it.</summary>
     private async Task SettleWinElsewhere()
     {
         // The current cloud may be the duel's cloud under another address. In that case, it settles the duel itself.

@@ -9,7 +9,7 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The last duel that was over before its result was known, or null once the cloud has been asked for the result.</summary>
+    /// <summary>The last duel whose result wasn't known in time. It may have been settled since, so only <see cref="UnsettledMatchId"/> reads it.</summary>
     private string? _lastMatchWithoutResult;
 
     /// <summary>Completes when the last attempt to settle matches late has ended, even if the cloud was unavailable.</summary>
@@ -31,7 +31,7 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>Tries to send the last moves of a duel until the cloud is available.</summary>
-    /// <returns>False if the duel has been settled in another way, for example because the player has searched for the next one.</returns>
+    /// <returns>False if the game closes, or if the duel has been settled in another way, for example because the player has searched for the next one.</returns>
     private async Task<bool> SendMovesWhenCloudReturns(string matchId)
     {
         while (!_isDisposed && matchId == UnsettledMatchId)

@@ -216,7 +216,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (OperationCanceledException)
         {
-            // The player has cancelled, the time is up, or the friend's room can't be entered.
+            // The player has cancelled, the time is up, the friend's room can't be entered, or the cloud hasn't started the match in time.
         }
         catch (Exception exception) when (exception is CloudException or InvalidOperationException or FormatException)
         {
