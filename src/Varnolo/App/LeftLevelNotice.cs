@@ -36,7 +36,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
     private async Task WaitForLeftDuels()
     {
         await Settlement.Initialize();
-        await Task.WhenAny(Settlement.SettlingLeftMatches, Task.Delay(SettlementTimeout, GameClock.Instance));
+        await Task.WhenAny(Settlement.LateSettlement, Task.Delay(SettlementTimeout, GameClock.Instance));
         // Without a connection, the results may be missing. That only matters if the player's last moves could have won the duel.
         while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);
     }

@@ -73,11 +73,11 @@ public sealed class OlderDuelTests : IDisposable
             if (areFriends) friends.PayWithFree();
             else Get<MatchmakingManager>().FindMatch("", 30);
         });
-        RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomID));
+        RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomCode));
         string[] boosts = [BoostType.Swap, BoostType.TakeOne];
         var opponent = new MatchSeeker("Bo", Level: 10, boosts, DuelTerms.OlderBoardRules);
         _host.Run(() => JoinAsOpponent(boosts, areFriends
-            ? Matchmaker.JoinPwFMatch(_cloud.Documents, opponent, friends.RoomID!, onAnswer: null, default)
+            ? Matchmaker.JoinPwFMatch(_cloud.Documents, opponent, friends.RoomCode!, onAnswer: null, default)
             : Matchmaker.FindMatch(_cloud.Documents, opponent, default)));
         var screens = Get<UIService>();
         _host.Do(() =>

@@ -70,7 +70,7 @@ public sealed class TermsTests : IDisposable
         var multiplayer = MultiplayerManager.Instance!;
         Get<UIService>().GoToMenu(GameMenu.PwFHome);
         _host.Run(2);
-        multiplayer.OnNotUpdatedClientConfirmed();
+        multiplayer.MarkAsOutdated();
         Get<UIService>().GoToMenu(GameMenu.Pvp);
         _host.Run(2);
         Assert.Equal(MultiplayerStatus.ClientOutdated, multiplayer.Status);

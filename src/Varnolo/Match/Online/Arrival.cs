@@ -49,7 +49,8 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
                 RetryTimeLeft, () => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, reason));
             if (isVoid) return null;
             if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud has not confirmed the match");
-            // The player can't leave any more, because both have joined. The listener will be notified shortly, so pause before asking again.
+            // It's too late to leave, because both players have joined, and the listener will be notified shortly. Wait for that here, because the wait above
+            // ends at once when the player wants to leave.
             if (reason == VoidReason.Leaving) await WaitForDecision(decided.Task, RetryPause, CancellationToken.None);
         }
     }

@@ -12,32 +12,25 @@ namespace Varnolo.Match.Online;
 public sealed partial class DuelSettlement
 {
     /// <summary>
-    /// Keeps the won duel pending only while the player uses its cloud. On any other cloud, it doesn't
+    /// Holds a duel whose win is unconfirmed, but only while the player uses its cloud. On any other cloud, it doesn't
     /// block the next duel, and the player gets back the life that was reserved for it.
     /// </summary>
-    private void UpdateHeldDuel()
+    private void HoldUnconfirmedWin()
     {
-        if (SavedMoves.WonDuel is not { } wonDuel) return;
-        var isOnAnotherCloud = SavedMoves.IsElsewhere(wonDuel);
-        if (isOnAnotherCloud)
-        {
-            Stakes.ReleaseAndReturnLife(wonDuel.MatchId);
-            return;
-        }
+        if (SavedMoves.UnconfirmedWin is not { } win) return;
+        if (SavedMoves.IsElsewhere(win)) Stakes.ReleaseAndReturnLife(win.MatchId);
         // The player may have returned to the duel's cloud. Don't replace another duel that they have begun since.
-        if (Player.HeldDuel == null && !Player.IsSettledDuel(wonDuel.MatchId)) Player.HeldDuel = new(wonDuel.MatchId, MeetsPerson: true);
+        else if (Player.HeldDuel == null && !Player.IsSettledDuel(win.MatchId)) Player.HeldDuel = new(win.MatchId, MeetsPerson: true);
     }
 
-    /// <summary>Waits for the cloud on which the player has won the duel, and pays the duel. Does nothing if that is the current cloud.</summary>
-    private async Task SettleElsewhere()
+    /// <summary>Waits for another cloud's result of a duel that the player has won there, and settles it.</summary>
+    private async Task SettleWinElsewhere()
     {
         // The current cloud may be the duel's cloud under another address. In that case, it settles the duel itself.
-        await SettlingLeftMatches;
-        if (SavedMoves.WonDuel is not { } wonDuel || !SavedMoves.IsElsewhere(wonDuel)) return;
-        var hasExpired = !SavedMoves.IsRemembered(wonDuel);
-        if (hasExpired) return;
-        if (OwnCloud.OpenFormer(wonDuel.Cloud!) is not { } cloud) return;
-        var result = await WaitForResult(wonDuel, cloud);
+        await LateSettlement;
+        if (SavedMoves.UnconfirmedWin is not { } win || !SavedMoves.IsElsewhere(win) || !SavedMoves.CanStillBeConfirmed(win)) return;
+        if (OwnCloud.OpenFormer(win.Cloud!) is not { } cloud) return;
+        var result = await WaitForResult(win, cloud);
         // Dispose the cloud on a worker thread, because closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _isDisposed) return;
@@ -47,33 +40,33 @@ public sealed partial class DuelSettlement
             _ when result.Winner == PlayerId => "won",
             _ => "lost",
         };
-        Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {wonDuel.Cloud}: {outcome}");
-        PayReplacedDuel(wonDuel.MatchId, result);
+        Log.Info($"[DuelSettlement] {win.MatchId} ended on {win.Cloud}: {outcome}");
+        PayReplacedDuel(win.MatchId, result);
     }
 
     /// <summary>Tries again until the cloud is available. Returns null only if the game ends before that.</summary>
-    private async Task<DuelResult?> WaitForResult(UnsentMoves wonDuel, ICloud cloud)
+    private async Task<DuelResult?> WaitForResult(UnsentMoves win, ICloud cloud)
     {
-        var result = await FindResult(wonDuel, cloud);
+        var result = await FindResult(win, cloud);
         while (result == null && !_isDisposed)
         {
             await Task.Delay(Pause, _clock);
-            result = await FindResult(wonDuel, cloud);
+            result = await FindResult(win, cloud);
         }
         return result;
     }
 
     /// <returns>Null while the cloud is unavailable. Void if the cloud has no result or knows the player under another ID.</returns>
-    private async Task<DuelResult?> FindResult(UnsentMoves wonDuel, ICloud cloud)
+    private async Task<DuelResult?> FindResult(UnsentMoves win, ICloud cloud)
     {
         var matches = new PlayerMatches(cloud, PlayerId);
         try
         {
             await cloud.Account.SignInAnonymously();
-            await matches.Send(wonDuel);
-            var match = await matches.LeaveIfOpen(wonDuel.MatchId);
+            await matches.Send(win);
+            var match = await matches.LeaveIfOpen(win.MatchId);
             // Otherwise, the match would be settled again when the player returns to that cloud.
-            await matches.Forget(wonDuel.MatchId);
+            await matches.Forget(win.MatchId);
             return DuelDocument.ReadResult(match) ?? DuelResult.Void;
         }
         catch (Exception exception) when (exception is FormatException or CloudException { Code: CloudError.PermissionDenied or CloudError.Unauthenticated })

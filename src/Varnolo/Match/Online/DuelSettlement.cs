@@ -27,13 +27,8 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 }
 
 /// <summary>
-/// Records the outcome of online matches. The trophies are those that the cloud has recorded. docs/duels.md lists how the save holds a duel until its result is
-/// known.
-/// <para>
-/// A duel that the player has won while the cloud was unavailable pays nothing until the cloud has confirmed the victory.
-/// <see cref="SettleOnceConfirmed"/> waits for that. If the player closes the game before, <see cref="SettleWhenCloudReturns"/> does so after a restart, or
-/// <see cref="SettleElsewhere"/> if the game then uses another cloud.
-/// </para>
+/// Settles online matches: records their outcome, and what the player has won or lost. Against a person, the cloud decides both. If the cloud is unavailable at
+/// the end of a match, or the game was closed during it, the match is settled late. docs/duels.md lists how the save holds a duel until then.
 /// </summary>
 public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
 {
@@ -44,7 +39,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
-    /// <summary>The won duel for whose confirmation <see cref="SettleOnceConfirmed"/> is waiting. Only that method may apply its result.</summary>
+    /// <summary>The won duel for whose result <see cref="SettleOnceConfirmed"/> is waiting. Only that method may apply the result.</summary>
     private string? _awaitedMatchId;
 
     private bool _isDisposed;
@@ -138,12 +133,12 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
         Hooks.OnApplicationQuitEvent += SaveMovesOnExit;
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveMovesOnExit));
-        UpdateHeldDuel();
+        HoldUnconfirmedWin();
         _lastMatchWithoutResult = Player.HeldDuel?.MatchId;
-        SettlingLeftMatches = SettleLeftMatches();
-        // Both of these first wait for SettlingLeftMatches, and then only settle what is left.
+        LateSettlement = SettleEarlierMatches();
+        // Both of these first wait for LateSettlement, and then only settle what is left.
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
-        SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
+        SettleWinElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
     }
 
     /// <summary>
@@ -170,8 +165,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Player.SpentBoosts?.IsDuelRunning = false;
         // Save the last moves, so that the win counts even if the player closes the game now.
         if (isWon) SaveUnsentMoves(matchId, type, isWon);
-        var match = new EndedMatch(matchId, type, isWon, PvPManager.Duel.OpponentProfile?.Trophies ?? 0);
-        var settling = PvPManager.Duel.IsRemoteGame ? SettleAgainstPerson(match) : SettleAgainstBot(match, PvPManager.Duel.PaysTrophies);
+        var duel = PvPManager.Duel;
+        var match = new EndedMatch(matchId, type, isWon, duel.OpponentProfile?.Trophies ?? 0);
+        var settling = duel.IsRemoteGame ? SettleAgainstPerson(match) : SettleAgainstBot(match, duel.PaysTrophies);
         settling.LogFailure("[DuelSettlement] Could not settle the duel");
     }
 
@@ -181,12 +177,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// </summary>
     private async Task SettleAgainstBot(EndedMatch match, bool paysTrophies)
     {
-        var recordedTrophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies));
-        var stakes = Stakes.Settle(match.Id, match.IsWon, recordedTrophies ?? PredictTrophies());
-        Announce(CreateOutcome(match, match.IsWon, stakes));
+        var trophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies)) ?? PredictTrophies();
+        Announce(CreateOutcome(match, match.IsWon, Stakes.Settle(match.Id, match.IsWon, trophies)));
 
-        (int Change, int Total) PredictTrophies() =>
-            match.IsWon && !paysTrophies ? (0, Player.Trophies) : Stakes.PredictTrophies(match.IsWon, match.OpponentTrophies);
+        (int Change, int Total) PredictTrophies()
+        {
+            var isUnpaidWin = match.IsWon && !paysTrophies;
+            return isUnpaidWin ? (0, Player.Trophies) : Stakes.PredictTrophies(match.IsWon, match.OpponentTrophies);
+        }
     }
 
     /// <summary>Settles a match against a person. The referee's result counts, even if the board shows another one.</summary>
@@ -194,23 +192,36 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var isAbandoned = BoardGameService.PvPMatchService?.AbandonedMatchId == match.Id;
         var result = isAbandoned ? DuelResult.Void : await AwaitResult(match.Id, ResultTimeout);
-        if (result == null && match is { IsWon: true, HasStakes: true }) await SettleOnceConfirmed(match);
-        else
+        if (result != null)
         {
-            if (result != null) SavedMoves.Forget(match.Id);
+            SavedMoves.Forget(match.Id);
             Announce(Apply(result, match));
         }
+        else if (match.HasStakes) await SettleWithoutResult(match);
+        else Announce(CreateOutcome(match, match.IsWon));
         await ForgetMatch(match.Id);
     }
 
+    /// <summary>Settles a duel whose result the cloud hasn't announced in time. It counts as lost for now, unless the player has won it on the board.</summary>
+    private async Task SettleWithoutResult(EndedMatch match)
+    {
+        // Lets RetrySettling ask the cloud again, for example before the player's next duel.
+        _lastMatchWithoutResult = match.Id;
+        if (match.IsWon)
+        {
+            await SettleOnceConfirmed(match);
+            return;
+        }
+        var lostTrophies = Stakes.LoseForNow(match.Id, match.OpponentTrophies);
+        Announce(CreateOutcome(match, isWon: false, (lostTrophies, Coins: 0)));
+    }
+
     /// <summary>
-    /// Settles a duel that the player has won on the board while the cloud was unavailable. The victory only counts once the cloud has received the last moves
+    /// Settles a duel that the player has won on the board while the cloud was unavailable. The win only counts once the cloud has received the last moves
     /// and confirmed it. Until then, the duel is held as if it were still in progress.
     /// </summary>
     private async Task SettleOnceConfirmed(EndedMatch match)
     {
-        // Lets RetrySettling send the last moves, for example before the player's next duel.
-        _lastMatchWithoutResult = match.Id;
         _awaitedMatchId = match.Id;
         var result = (await AwaitResult(match.Id, Timeout.InfiniteTimeSpan))!;
         await WaitWhileInGame();
@@ -233,28 +244,18 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Applies the result of a match that has just ended to the player's trophies, coins, lives and boosts.</summary>
-    /// <param name="result">Null if the cloud hasn't announced one. A won duel waits for it, so the player has lost or nothing was at stake.</param>
-    private DuelOutcome Apply(DuelResult? result, EndedMatch match)
+    /// <summary>Applies the result of a match that has ended in this run of the game to the player's trophies, coins, lives and boosts.</summary>
+    private DuelOutcome Apply(DuelResult result, EndedMatch match)
     {
-        switch (result)
+        if (result.IsVoid)
         {
-            case { IsVoid: true }:
-                ReturnBoosts(match.Id);
-                if (match.HasStakes) Stakes.Release();
-                return CreateOutcome(match, match.IsWon) with { IsVoid = true };
-            case not null:
-                // The board may show another winner, because the opponent may have left just before the player did.
-                var isWon = result.Winner == PlayerId;
-                return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, result.Of(PlayerId)) : default);
-            case null when match.HasStakes:
-                // Count the duel as lost for now. The cloud may still name the player as the winner.
-                _lastMatchWithoutResult = match.Id;
-                var lostTrophies = Stakes.LoseForNow(match.Id, match.OpponentTrophies);
-                return CreateOutcome(match, isWon: false, (lostTrophies, Coins: 0));
-            case null:
-                return CreateOutcome(match, match.IsWon);
+            ReturnBoosts(match.Id);
+            if (match.HasStakes) Stakes.Release();
+            return CreateOutcome(match, match.IsWon) with { IsVoid = true };
         }
+        // The board may show another winner, because the opponent may have left just before the player did.
+        var isWon = result.Winner == PlayerId;
+        return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, result.Of(PlayerId)) : default);
     }
 
     private DuelOutcome CreateOutcome(EndedMatch match, bool isWon, (int Trophies, int Coins) stakes = default) =>

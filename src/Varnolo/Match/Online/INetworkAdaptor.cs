@@ -49,23 +49,20 @@ internal interface INetworkAdaptor : IService
     /// <summary>When the first turn's clock starts.</summary>
     DateTime StartsAt { get; }
 
-    /// <summary>
-    /// Sends one of the player's own moves, which is a remote move for the opponent. The board already shows it. Returns false if it isn't a player's move or
-    /// there is no match.
-    /// </summary>
-    bool SubmitRemoteMove(Move move);
+    /// <summary>Sends one of the player's own moves, which the board already shows. Returns false if it isn't a player's move or there is no match.</summary>
+    bool SendMove(Move move);
 
     /// <summary>Waits for the next action of the opponent or the referee. Each action is returned once.</summary>
     Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation);
 
     /// <summary>Reports that the player has given up the match.</summary>
-    void SubmitAbortMatch();
+    void ReportLeaving();
 
     /// <summary>Reports that the player's own turn has timed out.</summary>
     void ReportTimeOut();
 
-    /// <summary>Reports an opponent who has been silent since the given time. No timeout starts here: the referee decides whether that was long enough.</summary>
-    void StartDisconnectTimeout(DateTime lastMoveTimestamp);
+    /// <summary>Reports an opponent who has stopped responding. The referee decides whether they have been silent for long enough.</summary>
+    void ReportSilentOpponent(DateTime silentSince);
 
     /// <summary>
     /// Returns how many seconds the referee allows for the current turn.

@@ -15,35 +15,32 @@ public interface IPwFService : IService
 
     bool IsPwFUnlocked { get; }
 
-    /// <summary>How the next room is paid for, as of the last call of <see cref="GetCurrentSpendMethod"/>.</summary>
-    InGameSpendMethod CurrentSpendMethod { get; }
-
     /// <summary>The code of the room, or null while the room is being created.</summary>
-    string? RoomID { get; }
+    string? RoomCode { get; }
 
     /// <summary>How much longer the room waits for the friend.</summary>
     TimeSpan RoomTimeLeft { get; }
 
     /// <summary>Joins the friend's room with this code. Doesn't search for anybody else.</summary>
-    void StartMatchmaking(string roomCode);
+    void JoinRoom(string roomCode);
 
     /// <summary>Opens a room, which must already have been paid for.</summary>
-    void CreateMatch();
+    void OpenRoom();
 
     /// <summary>Asks the last opponent for a rematch.</summary>
     void StartRematch();
 
-    /// <summary>Only asks the player whether to close the room. If they agree, <see cref="CancelFindMatchConfirmed"/> closes it.</summary>
-    void CancelFindMatch();
+    /// <summary>Asks the player whether to close the room. If they agree, <see cref="CloseRoom"/> closes it.</summary>
+    void AskToCloseRoom();
 
     /// <summary>Closes the room, refunds it and stops searching.</summary>
-    void CancelFindMatchConfirmed();
+    void CloseRoom();
 
     void SubscribeToMatchFound(Action found);
     void SubscribeToMatchCancel(Action cancelled);
 
-    /// <summary>Determines how the next room is paid for, and stores it in <see cref="CurrentSpendMethod"/>.</summary>
-    InGameSpendMethod GetCurrentSpendMethod();
+    /// <summary>Gives back the free rooms whose waiting time has passed, and returns how the next room is paid for.</summary>
+    InGameSpendMethod UpdateSpendMethod();
 
     void PayWithGems();
     void PayWithAd();

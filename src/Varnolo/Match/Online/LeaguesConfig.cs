@@ -25,10 +25,6 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
 
     public static LeagueTable Table => Instance._table ?? throw new InvalidOperationException("[LeaguesConfig] The leagues have not been loaded yet");
 
-    /// <summary>The trophies won or lost, by the number of steps between the players.</summary>
-    public static IReadOnlyDictionary<int, TrophiesWonOrLost> LeagueDifferenceTrophiesWonOrLost =>
-        Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
-
     /// <summary>The steps of all leagues, by number.</summary>
     public static IReadOnlyDictionary<int, LeagueData> Leagues => Steps.ToDictionary(static step => step.Number);
 

@@ -7,9 +7,6 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The match that the cloud has created for a waiting player, and its opponent.</summary>
-internal readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
-
 /// <summary>A player who is looking for an opponent.</summary>
 /// <param name="Level">The cloud ignores it.</param>
 /// <param name="Boosts">The boosts that the player brings, under the names used in matches.</param>
@@ -99,9 +96,9 @@ internal static class Matchmaker
     /// </returns>
     public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {
-        var isPaired = TryReadMatchInstanceFromDocument(await transaction.Read(InvitationTo(playerId)), out var match);
+        var invitation = await transaction.Read(InvitationTo(playerId));
         transaction.Write(DocumentWrite.Delete(EntryOf(playerId)));
-        return isPaired ? match.MatchId : null;
+        return ReadMatchId(invitation);
     });
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
@@ -115,14 +112,13 @@ internal static class Matchmaker
         return new() { StartingPlayerId = startingPlayer, Player1Id = player1, Player2Id = player2, MatchId = matchId };
     }
 
-    public static bool TryReadMatchInstanceFromDocument(CloudDocument document, out MatchInstance match)
+    /// <summary>Returns the ID of the match to which the cloud has invited the player, or null if there is none.</summary>
+    public static string? ReadMatchId(CloudDocument invitation)
     {
-        const string ActiveMatch = FirestoreConstants.PlayerActiveMatchDocumentName;
-        match = default;
-        if (!document.TryGet<string>($"{ActiveMatch}.{FirestoreConstants.MatchDocumentIdFieldName}", out var matchId)) return false;
-        if (!document.TryGet<string>($"{ActiveMatch}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out var opponentId)) return false;
-        match = new(LocalPlayerId: null, opponentId, matchId);
-        return true;
+        const string Match = FirestoreConstants.PlayerActiveMatchDocumentName;
+        var hasOpponent = invitation.TryGet<string>($"{Match}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out _);
+        if (!hasOpponent) return null;
+        return invitation.TryGet<string>($"{Match}.{FirestoreConstants.MatchDocumentIdFieldName}", out var matchId) ? matchId : null;
     }
 
     /// <summary>
@@ -185,9 +181,9 @@ internal static class Matchmaker
     private static async Task<MatchConfig> WaitForMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
     {
         var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = store.Listen(InvitationTo(playerId), document =>
+        using var listening = store.Listen(InvitationTo(playerId), invitation =>
         {
-            if (TryReadMatchInstanceFromDocument(document, out var match)) found.TrySetResult(match.MatchId!);
+            if (ReadMatchId(invitation) is { } matchId) found.TrySetResult(matchId);
         }, failure => found.TrySetException(failure));
         using var cancelling = cancellation.Register(() => found.TrySetCanceled(cancellation));
         try

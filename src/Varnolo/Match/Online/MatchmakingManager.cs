@@ -19,11 +19,8 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    /// <summary>Cancels the search that the player sees. Null if there is none.</summary>
-    private CancellationTokenSource? _visibleSearch;
-
-    /// <summary>Cancels the search that uses the cloud. If the player has cancelled it and started another, that one has to wait until it has ended.</summary>
-    private CancellationTokenSource? _runningSearch;
+    /// <summary>The search that the player is waiting for, or null if there is none.</summary>
+    private Search? _currentSearch;
 
     /// <summary>Completes when all searches have ended.</summary>
     private Task _allSearches = Task.CompletedTask;
@@ -37,7 +34,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Raised with whether the player has joined a friend's room, and if not, why.</summary>
     public event Action<bool, string?>? OnJoinComplete;
 
-    public bool IsFindingMatch => _visibleSearch != null;
+    public bool IsFindingMatch => _currentSearch != null;
 
     /// <summary>Completes when the searches before the current one have sent all their updates to the cloud.</summary>
     public Task EarlierSearches { get; private set; } = Task.CompletedTask;
@@ -54,37 +51,39 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         foreach (var listener in _listeners.ToArray()) listener.OnFindingMatchUpdated(isFindingMatch);
     }
 
-    /// <param name="roomCode">Ignored, because any opponent will do.</param>
-    public void FindMatch(string roomCode, float matchmakingDurationSeconds) => Search(matchmakingDurationSeconds, PvPManager.FindMatch);
+    /// <summary>Searches for a stranger.</summary>
+    public void FindStranger(float seconds) => Start(seconds, PvPManager.FindMatch);
 
+    /// <summary>Joins a friend's room.</summary>
     public void JoinPwFMatch(string roomCode, float matchmakingDurationSeconds)
     {
         // Handlers that subscribe after the start of a search aren't called for it. The same goes for the methods below.
         var roomFull = OnRoomFull;
         var joinComplete = OnJoinComplete;
-        Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.JoinPwFMatch(duration, roomCode, roomFull, joinComplete, cancellation));
+        Start(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.JoinPwFMatch(duration, roomCode, roomFull, joinComplete, cancellation));
     }
 
+    /// <summary>Waits for a friend in the player's own room.</summary>
     public void CreatePwFMatch(float matchmakingDurationSeconds)
     {
         var roomClosed = OnRoomClosed;
-        Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.CreatePwFMatch(duration, roomClosed, cancellation));
+        Start(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.CreatePwFMatch(duration, roomClosed, cancellation));
     }
 
     /// <summary>Asks the last opponent for a rematch.</summary>
     public void FindRematch(string lastMatchId, float matchmakingDurationSeconds)
     {
         var roomClosed = OnRoomClosed;
-        Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.FindRematch(duration, lastMatchId, roomClosed, cancellation));
+        Start(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.FindRematch(duration, lastMatchId, roomClosed, cancellation));
     }
 
     /// <summary>Cancels the search that the player is waiting for, if there is one.</summary>
     public void CancelFind()
     {
-        if (_visibleSearch is not { } search) return;
-        _visibleSearch = null;
+        if (_currentSearch is not { } search) return;
+        _currentSearch = null;
         TriggerFindingMatchUpdatedListeners(false);
-        search.Cancel();
+        search.Cancellation.Cancel();
     }
 
     public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;
@@ -92,15 +91,18 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Calls the action when a search ends without a match, but not when the player has already started another search.</summary>
     public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += () =>
     {
-        // Another search becomes visible immediately, but only runs after this one.
-        var hasStartedAnother = _visibleSearch != null && _visibleSearch != _runningSearch;
+        // The next search only begins after this one has ended.
+        var hasStartedAnother = _currentSearch is { HasBegun: false };
         if (!hasStartedAnother) cancelled();
     };
+
+    /// <param name="roomCode">Ignored, because any opponent will do.</param>
+    public void FindMatch(string roomCode, float matchmakingDurationSeconds) => FindStranger(matchmakingDurationSeconds);
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Hooks.OnApplicationQuitEvent += Leave;
-        Own(new Subscription(() => _visibleSearch?.Cancel()), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
+        Own(new Subscription(() => _currentSearch?.Cancellation.Cancel()), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
     }
 
     protected override Task OnInitialize() => PvPManager.Initialize();
@@ -110,38 +112,47 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// </summary>
     private void Leave()
     {
-        _visibleSearch?.Cancel();
+        _currentSearch?.Cancellation.Cancel();
         Stage.Current.FinishBeforeExit(Task.WhenAny(_allSearches, Task.Delay(ExitTimeout)));
     }
 
-    private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
+    /// <param name="find">Searches for the given time. Returns the match's ID, or null if there is no match.</param>
+    private void Start(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
     {
         if (IsFindingMatch) return;
-        var search = new CancellationTokenSource();
-        _visibleSearch = search;
+        var search = new Search();
+        _currentSearch = search;
         TriggerFindingMatchUpdatedListeners(true);
         EarlierSearches = _allSearches;
         // Completes after the earlier searches, because it waits for them.
-        _allSearches = RunAfter(EarlierSearches);
+        _allSearches = RunAfter(EarlierSearches, search, () => find(TimeSpan.FromSeconds(seconds), search.Cancellation.Token));
         _allSearches.LogFailure("[MatchmakingManager] The search failed");
+    }
 
-        async Task RunAfter(Task earlierSearches)
+    private async Task RunAfter(Task earlierSearches, Search search, Func<Task<string?>> find)
+    {
+        try
         {
-            try
-            {
-                // An earlier search that was cancelled may still have to inform the cloud, or may have found a match after all.
-                await earlierSearches.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-                _runningSearch = search;
-                if (search.IsCancellationRequested) return;
-                var matchId = await find(TimeSpan.FromSeconds(seconds), search.Token);
-                // The player may have cancelled too late and started another search. That one ends too, because they have a match now.
-                if (matchId != null) CancelFind();
-            }
-            finally
-            {
-                // After a failure, only end this search, not one that the player has started since.
-                if (_visibleSearch == search) CancelFind();
-            }
+            // An earlier search that was cancelled may still have to inform the cloud, or may have found a match after all.
+            await earlierSearches.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            search.HasBegun = true;
+            if (search.Cancellation.IsCancellationRequested) return;
+            var matchId = await find();
+            // The player may have cancelled too late and started another search. That one ends too, because they have a match now.
+            if (matchId != null) CancelFind();
         }
+        finally
+        {
+            // After a failure, only end this search, not one that the player has started since.
+            if (_currentSearch == search) CancelFind();
+        }
+    }
+
+    private sealed class Search
+    {
+        public CancellationTokenSource Cancellation { get; } = new();
+
+        /// <summary>False while it's waiting for an earlier search to end.</summary>
+        public bool HasBegun { get; set; }
     }
 }

@@ -57,7 +57,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         _connection.Open();
     }
 
-    public bool SubmitRemoteMove(Move move) => _connection?.TrySubmit(move) == true;
+    public bool SendMove(Move move) => _connection?.TrySubmit(move) == true;
 
     public async Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation)
     {
@@ -65,14 +65,13 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         return await _connection.ReadNext(cancellation);
     }
 
-    public void SubmitAbortMatch() => _connection?.ReportLeaving();
+    public void ReportLeaving() => _connection?.ReportLeaving();
 
     public void ReportTimeOut() => _connection?.ReportTimeOut();
 
-    /// <summary>Reports the opponent as silent. The referee decides whether they have been for long enough.</summary>
-    public void StartDisconnectTimeout(DateTime lastMoveTimestamp)
+    public void ReportSilentOpponent(DateTime silentSince)
     {
-        Log.Info($"[NetworkAdaptor] The opponent has been silent since {lastMoveTimestamp:HH:mm:ss}");
+        Log.Info($"[NetworkAdaptor] The opponent has been silent since {silentSince:HH:mm:ss}");
         _connection?.ReportSilentOpponent();
     }
 

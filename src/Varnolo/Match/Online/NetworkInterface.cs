@@ -86,8 +86,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         async Task<bool> RemoveLink(IDocumentTransaction transaction)
         {
             var invitation = Matchmaker.InvitationTo(playerId);
-            var document = await transaction.Read(invitation);
-            var isLinked = Matchmaker.TryReadMatchInstanceFromDocument(document, out var match) && match.MatchId == activeMatchId;
+            var isLinked = Matchmaker.ReadMatchId(await transaction.Read(invitation)) == activeMatchId;
             if (!isLinked) return true;
             var noMatch = new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null };
             transaction.Write(DocumentWrite.Update(invitation, noMatch));

@@ -23,13 +23,13 @@ public sealed class OnlineDuel
     /// <summary>When the first turn's clock starts.</summary>
     public DateTime StartsAt { get; internal set; }
 
-    /// <summary>Whether the match has been started or left. It can only be started once.</summary>
-    public bool IsPlayed { get; internal set; }
+    /// <summary>Whether the player has started or left the match. Either way, it can't be started any more.</summary>
+    public bool IsStartedOrLeft { get; internal set; }
 
     /// <summary>Called when a match has been found and the other properties describe it. From then on, it can be started.</summary>
     internal void MakeReady(GameParameters parameters)
     {
         Parameters = parameters;
-        IsPlayed = false;
+        IsStartedOrLeft = false;
     }
 }

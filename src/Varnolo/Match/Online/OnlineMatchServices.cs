@@ -19,6 +19,7 @@ internal static class OnlineMatchServices
         services.RegisterService(new MatchmakingManager());
         services.RegisterService<IPvPService>(new PvPService());
         services.RegisterService<IPwFService>(new PwFService());
+        services.RegisterService(new RoomBill());
         services.RegisterService(new Rematches());
         services.RegisterService(new DuelSettlement());
         services.RegisterService(new DuelRankManager());

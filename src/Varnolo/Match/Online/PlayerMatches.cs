@@ -8,8 +8,7 @@ namespace Varnolo.Match.Online;
 internal sealed class PlayerMatches(ICloud cloud, string playerId)
 {
     /// <summary>Returns the ID of the match that the cloud has recorded as the player's current one, or null.</summary>
-    public async Task<string?> FindCurrent() =>
-        Matchmaker.TryReadMatchInstanceFromDocument(await cloud.Documents.Read(Matchmaker.InvitationTo(playerId)), out var match) ? match.MatchId : null;
+    public async Task<string?> FindCurrent() => Matchmaker.ReadMatchId(await cloud.Documents.Read(Matchmaker.InvitationTo(playerId)));
 
     /// <summary>Whether the match is still running with both players.</summary>
     public async Task<bool> IsInProgress(string matchId) =>
@@ -61,7 +60,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
     public Task Forget(string matchId) => cloud.Documents.RunTransaction(async transaction =>
     {
         var invitation = Matchmaker.InvitationTo(playerId);
-        var isForMatch = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(invitation), out var match) && match.MatchId == matchId;
+        var isForMatch = Matchmaker.ReadMatchId(await transaction.Read(invitation)) == matchId;
         if (isForMatch) transaction.Write(DocumentWrite.Delete(invitation));
         return isForMatch;
     });

@@ -77,29 +77,32 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     private LeagueData League => LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(Player.Trophies));
 
+    /// <summary>Searches for a stranger. If nobody is found in time, a bot steps in.</summary>
     /// <returns>The match's ID, or null if the player has cancelled.</returns>
     public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
-        var found = await Run(new Search(botMatchTimeOut, FindStranger, manualCancellation) { CancelMessage = "Cancel Match" });
-        if (found == null && manualCancellation.IsCancellationRequested) return null;
-        found ??= StartBotMatch(League);
-        PopulateGameParameters(League, found.Config, found.Terms);
+        var terms = await Run(new Search(botMatchTimeOut, manualCancellation)
+        {
+            Find = (store, _, cancellation) => Matchmaker.FindMatch(store, CreateSeeker(), cancellation),
+            CancelMessage = "Cancel Match",
+        });
+        if (terms == null && manualCancellation.IsCancellationRequested) return null;
+        terms ??= StartBotMatch(League);
+        PopulateGameParameters(League, terms);
         OnFindMatchComplete?.Invoke();
-        return found.Config.MatchId;
-
-        Task<MatchConfig> FindStranger(IDocumentStore store, bool isRetry, CancellationToken cancellation) =>
-            Matchmaker.FindMatch(store, CreateSeeker(), cancellation);
+        return terms.MatchId;
     }
 
+    /// <summary>Waits for a friend in the player's own room.</summary>
     /// <param name="roomClosed">Called when nobody has joined.</param>
-    public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation)
-    {
-        return FindFriend(new(roomTimeOut, WaitForFriend, manualCancellation) { NobodyJoined = roomClosed });
-
-        // If a friend has entered the room but not joined the match, the cloud has reopened the room.
-        Task<MatchConfig> WaitForFriend(IDocumentStore store, bool isRetry, CancellationToken cancellation) =>
-            Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: isRetry);
-    }
+    /// <returns>The match's ID, or null if there is no match.</returns>
+    public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
+        FindFriend(new Search(roomTimeOut, manualCancellation)
+        {
+            // If a friend has entered the room but not joined the match, the cloud has reopened the room.
+            Find = (store, isRetry, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: isRetry),
+            NobodyJoined = roomClosed,
+        });
 
     /// <summary>Joins a friend's room. The callbacks are not called after the player has cancelled.</summary>
     /// <param name="roomUnavailable">Called if there is no such room or its owner doesn't join the match.</param>
@@ -109,10 +112,12 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         TimeSpan roomTimeOut, string roomCode, Action? roomUnavailable, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
         var hasEntered = false;
-        return FindFriend(new(roomTimeOut, EnterRoom, manualCancellation) { NobodyJoined = OnOwnerMissing, MaxAttempts = MaxFriendAttempts });
-
-        Task<MatchConfig> EnterRoom(IDocumentStore store, bool isRetry, CancellationToken cancellation) =>
-            Matchmaker.JoinPwFMatch(store, CreateSeeker(), roomCode, OnAnswer, cancellation);
+        return FindFriend(new Search(roomTimeOut, manualCancellation)
+        {
+            Find = (store, _, cancellation) => Matchmaker.JoinPwFMatch(store, CreateSeeker(), roomCode, OnAnswer, cancellation),
+            NobodyJoined = OnOwnerMissing,
+            MaxAttempts = MaxFriendAttempts,
+        });
 
         void OnAnswer(string? refusal)
         {
@@ -129,30 +134,16 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <summary>Asks the last opponent for a rematch. A short connection failure is retried, because the opponent may be waiting.</summary>
-    public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation)
-    {
-        return FindFriend(new(timeOut, WaitForOpponent, manualCancellation) { NobodyJoined = roomClosed, MaxAttempts = MaxFriendAttempts });
-
-        async Task<MatchConfig> WaitForOpponent(IDocumentStore store, bool isRetry, CancellationToken cancellation)
+    /// <summary>Asks the last opponent for a rematch.</summary>
+    /// <param name="roomClosed">Called when the opponent hasn't joined.</param>
+    /// <returns>The match's ID, or null if there is no match.</returns>
+    public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>
+        FindFriend(new Search(timeOut, manualCancellation)
         {
-            while (true)
-            {
-                try
-                {
-                    return await Matchmaker.FindRematch(store, CreateSeeker(), lastMatchId, cancellation);
-                }
-                catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
-                {
-                    await Task.Delay(RetryPause, _clock, cancellation)
-                        .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-                    // If the search has been cancelled, end it with the connection failure instead of the cancellation. The player may still be in the
-                    // queue, and OnSearchFailed doesn't remove them after a cancellation.
-                    if (cancellation.IsCancellationRequested) throw;
-                }
-            }
-        }
-    }
+            Find = (store, _, cancellation) => WaitForLastOpponent(store, lastMatchId, cancellation),
+            NobodyJoined = roomClosed,
+            MaxAttempts = MaxFriendAttempts,
+        });
 
     public override void Dispose()
     {
@@ -188,59 +179,78 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <returns>The match's ID, or null if the search has failed.</returns>
     private async Task<string?> FindFriend(Search search)
     {
-        if (await Run(search) is not { } found) return null;
-        PopulatePwFGameParameters(found.Config, found.Terms);
+        if (await Run(search) is not { } terms) return null;
+        PopulatePwFGameParameters(terms);
         OnFindMatchComplete?.Invoke();
-        return found.Config.MatchId;
+        return terms.MatchId;
     }
 
-    /// <summary>Searches until both players have joined a match, the time is up, or the player cancels.</summary>
-    private async Task<FoundMatch?> Run(Search search)
+    /// <summary>Waits for the last opponent. If the connection fails, tries again, because the opponent may be waiting too.</summary>
+    private async Task<MatchConfig> WaitForLastOpponent(IDocumentStore store, string lastMatchId, CancellationToken cancellation)
+    {
+        while (true)
+        {
+            try
+            {
+                return await Matchmaker.FindRematch(store, CreateSeeker(), lastMatchId, cancellation);
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                await Task.Delay(RetryPause, _clock, cancellation)
+                    .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                // The player may still be in the queue. OnSearchFailed only removes them if the search ends with the connection failure.
+                if (cancellation.IsCancellationRequested) throw;
+            }
+        }
+    }
+
+    /// <summary>Searches until both players have joined a match. Returns null if the time is up, the player cancels, or the search fails.</summary>
+    private async Task<DuelTerms?> Run(Search search)
     {
         await QueueExit.Stop().ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         using var timeoutCancellation = new CancellationTokenSource(search.Timeout, _clock);
         using var findCancellation = CancellationTokenSource.CreateLinkedTokenSource(timeoutCancellation.Token, search.ManualCancellation);
         try
         {
-            return await FindAndJoin(search, findCancellation.Token);
+            if (await FindAndJoin(search, findCancellation.Token) is { } terms) return terms;
         }
-        catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
+        catch (OperationCanceledException)
         {
-            var hasPlayerCancelled = search.ManualCancellation.IsCancellationRequested;
-            OnSearchFailed(exception, hasPlayerCancelled);
-            if (hasPlayerCancelled) Log.Info($"[PvPManager] {search.CancelMessage}");
-            else search.NobodyJoined?.Invoke();
-            OnCancelMatchmaking?.Invoke();
-            return null;
+            // The player has cancelled, the time is up, the friend's room can't be entered, or the cloud hasn't started the match in time.
         }
+        catch (Exception exception) when (exception is CloudException or InvalidOperationException or FormatException)
+        {
+            OnSearchFailed(exception, search.HasPlayerCancelled);
+        }
+        if (search.HasPlayerCancelled) Log.Info($"[PvPManager] {search.CancelMessage}");
+        else search.NobodyJoined?.Invoke();
+        OnCancelMatchmaking?.Invoke();
+        return null;
     }
 
-    /// <param name="findCancellation">Cancelled when the player cancels or the time is up. A match that has already been found can still be joined then.</param>
-    /// <exception cref="OperationCanceledException">There is no match, and there won't be one. That's a normal end of a search, so it isn't logged.</exception>
-    private async Task<FoundMatch> FindAndJoin(Search search, CancellationToken findCancellation)
+    /// <param name="findCancellation">Cancelled when the player cancels or the time is up. A match that has been found by then can still be joined.</param>
+    /// <returns>The terms of the match once both players have joined it, or null if there won't be one.</returns>
+    private async Task<DuelTerms?> FindAndJoin(Search search, CancellationToken findCancellation)
     {
         string? voidMatchId = null;
         for (var attempt = 0; attempt < search.MaxAttempts; attempt++)
         {
-            if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
-                throw new OperationCanceledException("The cloud is unavailable");
-            var config = await search.Find(store, isRetry: attempt > 0, findCancellation);
+            if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store }) return null;
+            var match = await search.Find(store, isRetry: attempt > 0, findCancellation);
             // A reopened room leads to another match. If the cloud still returns the void one, the room has stayed closed.
-            if (config.MatchId == voidMatchId) throw new OperationCanceledException("The room is closed");
-            if (await OnRemoteMatchFound(config, store, search.ManualCancellation) is { } terms) return new(config, terms);
-            search.ManualCancellation.ThrowIfCancellationRequested();
+            if (match.MatchId == voidMatchId) return null;
+            if (await OnRemoteMatchFound(match, store, search.ManualCancellation) is { } terms) return terms;
+            if (search.HasPlayerCancelled) return null;
             Log.Info("[PvPManager] One of the players did not join; continuing the search");
-            voidMatchId = config.MatchId;
+            voidMatchId = match.MatchId;
         }
-        throw new OperationCanceledException("The friend has not joined");
+        return null;
     }
 
     private void OnSearchFailed(Exception exception, bool hasPlayerCancelled)
     {
         switch (exception)
         {
-            case OperationCanceledException:
-                break;
             case CloudException { Code: CloudError.Unavailable or CloudError.Aborted }:
                 // The player may still be in the queue. Aborted means that other players joined or left at the same time.
                 Log.Warning($"[PvPManager] The cloud did not complete the search: {exception.Message}");
@@ -296,7 +306,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
     }
 
-    private FoundMatch StartBotMatch(LeagueData league)
+    private DuelTerms StartBotMatch(LeagueData league)
     {
         Log.Info("[PvPManager] Start Bot Match");
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
@@ -308,35 +318,28 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Duel.OpponentProfile = bot;
         var random = new System.Random(ThreadSafeRandom.Next());
         var botStarts = random.Next(2) == 1;
-        var config = new MatchConfig
+        return new()
         {
             MatchId = Guid.NewGuid().ToString(),
-            Player1Id = Player.PlayerId,
-            Player2Id = bot.PlayerId,
-            StartingPlayerId = botStarts ? bot.PlayerId : Player.PlayerId,
-        };
-        return new(config, new()
-        {
-            MatchId = config.MatchId,
-            Player1 = config.Player1Id,
-            Player2 = config.Player2Id,
-            StartingPlayer = config.StartingPlayerId,
+            Player1 = Player.PlayerId,
+            Player2 = bot.PlayerId,
+            StartingPlayer = botStarts ? bot.PlayerId : Player.PlayerId,
             Board = DuelTerms.CreateRandomBoard(random),
             AfterDraw = DuelTerms.CreateStonesAfterDraw(random),
             Boosts1 = EquippedBoosts,
             Boosts2 = [.. GameParameterOperations.ToInventory(league.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)],
             TargetScore = OnlineModes.DuelTarget,
             TurnSeconds = GeneralConfig.Data.TimePerRoundSeconds,
-        });
+        };
     }
 
-    private void PopulateGameParameters(LeagueData league, MatchConfig config, DuelTerms terms)
+    private void PopulateGameParameters(LeagueData league, DuelTerms terms)
     {
-        var parameters = CreateParameters(GameType.PvP, config, terms);
+        var parameters = CreateParameters(GameType.PvP, terms);
         Duel.MakeReady(Duel.IsRemoteGame ? parameters : parameters with { Ai = CreateAiSettings(league) });
     }
 
-    private void PopulatePwFGameParameters(MatchConfig config, DuelTerms terms) => Duel.MakeReady(CreateParameters(GameType.PwF, config, terms));
+    private void PopulatePwFGameParameters(DuelTerms terms) => Duel.MakeReady(CreateParameters(GameType.PwF, terms));
 
     private AiSettings CreateAiSettings(LeagueData league)
     {
@@ -346,21 +349,25 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             MinYieldingTimeSeconds: general.PvpBotMinThinkingTimeSeconds,
             MaxYieldingTimeSeconds: general.PvpBotMaxThinkingTimeSeconds,
             ThinkingTimeoutSeconds: general.PvpBotMaxThinkingTimeSeconds,
+            // The bot even uses boosts that gain no stones.
             PowerupsStoreCountDifferenceThreshold: 0,
             Difficulty: Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty),
-            league.BotSearchDepth,
-            league.BotProfile);
+            SearchDepth: league.BotSearchDepth,
+            Profile: league.BotProfile);
     }
 
-    private GameParameters CreateParameters(GameType type, MatchConfig config, DuelTerms terms)
+    private GameParameters CreateParameters(GameType type, DuelTerms terms)
     {
         var general = GeneralConfig.Data;
         return new()
         {
-            GameId = config.MatchId,
+            GameId = terms.MatchId,
             Type = type,
-            MatchConfig = config with
+            MatchConfig = new()
             {
+                MatchId = terms.MatchId,
+                Player1Id = terms.Player1,
+                Player2Id = terms.Player2,
                 StartingPlayerId = terms.StartingPlayer,
                 BallCountGoal = terms.TargetScore,
                 DisconnectBufferSeconds = general.PvpDisconnectBufferSeconds,
@@ -381,8 +388,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     private delegate Task<MatchConfig> MatchFinder(IDocumentStore store, bool isRetry, CancellationToken cancellation);
 
     /// <param name="ManualCancellation">Cancelled by the player.</param>
-    private sealed record Search(TimeSpan Timeout, MatchFinder Find, CancellationToken ManualCancellation)
+    private sealed record Search(TimeSpan Timeout, CancellationToken ManualCancellation)
     {
+        public required MatchFinder Find { get; init; }
+
         /// <summary>Called if the search fails, but not if the player has cancelled it.</summary>
         public Action? NobodyJoined { get; init; }
 
@@ -391,7 +400,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
         /// <summary>Logged when the player has cancelled the search.</summary>
         public string CancelMessage { get; init; } = "Cancel PwF Match";
-    }
 
-    private sealed record FoundMatch(MatchConfig Config, DuelTerms Terms);
+        public bool HasPlayerCancelled => ManualCancellation.IsCancellationRequested;
+    }
 }

@@ -86,10 +86,10 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         if (processedMove.MoveType == MoveType.EndMatch)
         {
             // The opponent's game notices a regular end itself. Only leaving the match has to be reported.
-            if (!_hasReceivedAbort && HasLeft()) NetworkAdaptor.SubmitAbortMatch();
+            if (!_hasReceivedAbort && HasLeft()) NetworkAdaptor.ReportLeaving();
             Leave();
         }
-        else NetworkAdaptor.SubmitRemoteMove(processedMove.MovePlayed);
+        else NetworkAdaptor.SendMove(processedMove.MovePlayed);
     }
 
     /// <summary>

@@ -51,7 +51,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         get
         {
             var duel = PvPManager.Duel;
-            var isAboutToStart = !duel.IsPlayed;
+            var isAboutToStart = !duel.IsStartedOrLeft;
             return duel.IsRemoteGame && (isAboutToStart || IsInOnlineMatch);
         }
     }
@@ -72,7 +72,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var seconds = OnlineOptions.Current.CanHaveOtherPlayers
             ? Random.Range(general.MatchmakingTimeoutMinSeconds, general.MatchmakingTimeoutMaxSeconds)
             : Random.Range(MinAloneSeconds, MaxAloneSeconds);
-        MatchmakingManager.FindMatch("", seconds);
+        MatchmakingManager.FindStranger(seconds);
         TrackingManager.LogPvpFindMatch();
     }
 
@@ -85,29 +85,27 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     public bool LaunchPvPMatch()
     {
         var duel = PvPManager.Duel;
-        if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
-        duel.IsPlayed = true;
+        if (duel.Parameters.Terms is not { } terms || duel.IsStartedOrLeft) return false;
+        duel.IsStartedOrLeft = true;
         // Matches with friends cost neither a life nor trophies.
-        var hasStakes = type == GameType.PvP;
-        if (hasStakes && !Stakes.HoldDuel(terms.MatchId, duel.IsRemoteGame))
-            Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
-        // Against a person, remember which boosts the player uses. They get them back if the match turns out to be void.
-        CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsDuelRunning = true } : null;
+        var hasStakes = duel.Parameters.Type == GameType.PvP;
         // The older board has its own connection.
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
+
+        if (hasStakes) HoldDuel(duel, terms);
+        CharacterManager.Player.SpentBoosts = CreateBoostList(duel, terms);
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
-        var hasStarted = TryLaunch(duel);
-        if (!hasStarted)
+        if (TryShowBoard(duel))
         {
-            // Return the reserved life, and leave the match.
-            if (hasStakes) Stakes.Release();
-            if (usesAdaptor) NetworkAdaptor.SubmitAbortMatch();
-            return false;
+            // Until the duel has ended, others see the player's trophies as if they had lost it.
+            if (hasStakes) Ranks.BeginDuel();
+            return true;
         }
-        // Until the duel has ended, others see the player's trophies as if they had lost it.
-        if (hasStakes) Ranks.HoldRank();
-        return true;
+        // The match can't be played, so return the reserved life and leave.
+        if (hasStakes) Stakes.Release();
+        if (usesAdaptor) NetworkAdaptor.ReportLeaving();
+        return false;
     }
 
     public void LeaveFoundMatch() => Leave(hasSeen: false);
@@ -125,8 +123,21 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
-    /// <summary>Shows the board and starts the match. There is one overload for bots and one for people.</summary>
-    private bool TryLaunch(OnlineDuel duel) => duel.OpponentProfile switch
+    /// <summary>Holds the duel in the save until it's settled, and reserves the life that losing it costs.</summary>
+    private void HoldDuel(OnlineDuel duel, DuelTerms terms)
+    {
+        var hasLife = Stakes.HoldDuel(terms.MatchId, meetsPerson: duel.IsRemoteGame);
+        if (!hasLife) Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
+    }
+
+    /// <summary>
+    /// Returns an empty list for the boosts that the player uses in the match. They get them back if it turns out to be void. Against a bot, it never does.
+    /// </summary>
+    private static SpentBoosts? CreateBoostList(OnlineDuel duel, DuelTerms terms) =>
+        duel.IsRemoteGame ? new SpentBoosts(terms.MatchId, Boosts: []) { IsDuelRunning = true } : null;
+
+    /// <summary>Shows the board and starts the match. Returns false if the match can't be played.</summary>
+    private bool TryShowBoard(OnlineDuel duel) => duel.OpponentProfile switch
     {
         CharacterProfile bot => GameModeManager.LaunchGameMode(duel.Parameters, bot),
         PvpOpponentProfile person => GameModeManager.LaunchGameMode(duel.Parameters, person),
@@ -144,8 +155,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     private void Leave(bool hasSeen)
     {
         var duel = PvPManager.Duel;
-        // Mark the match as played, even if it never began, so that LaunchPvPMatch can't start it any more.
-        duel.IsPlayed = true;
+        duel.IsStartedOrLeft = true;
         // A bot doesn't need to know that the player has left.
         if (duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
         var leaving = GameClock.Instance.RetryWhileUnavailable(RetryTimeout, () => ReportLeaving(terms, hasSeen));

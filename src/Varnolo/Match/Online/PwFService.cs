@@ -14,8 +14,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Lets players play with friends ("PwF"): opens rooms for friends and joins theirs. Refunds rooms in which no match takes place, and reports each
-/// failure once.
+/// Lets players play with friends ("PwF"): opens rooms for friends and joins theirs. <see cref="RoomBill"/> charges the player for a room. If no match takes
+/// place in it, it's refunded.
 /// </summary>
 internal sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
 {
@@ -23,8 +23,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial IPwFConfigProvider Config { get; }
-    [Injected] private partial IPwfSaveDataProvider SavedRooms { get; }
-    [Injected] private partial IRoomPayments Payments { get; }
+    [Injected] private partial RoomBill Bill { get; }
     [Injected] private partial Rematches Rematches { get; }
     [Injected] private partial IFirebaseFunctionsProvider Functions { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
@@ -50,16 +49,12 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public bool IsPwFUnlocked => Modes.IsPwFUnlocked;
 
-    public InGameSpendMethod CurrentSpendMethod { get; private set; } = InGameSpendMethod.Free;
-
-    /// <summary>The code of the last room. Empty before the first one or if the player has cancelled, and null while the cloud is creating it or if that has failed.</summary>
-    public string? RoomID { get; private set; } = "";
+    /// <summary>The code of the last room. Null while the cloud is creating it, or if that has failed. Empty at the start, or if the player has closed it.</summary>
+    public string? RoomCode { get; private set; } = "";
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
 
-    private bool IsWaitingForCode => RoomID == null;
-
-    private PlayerProfile Player => CharacterManager.Player;
+    private bool IsWaitingForCode => RoomCode == null;
 
     /// <summary>Notifies the menus whether matches with friends are unlocked.</summary>
     public void CheckPwFUnlockStatus()
@@ -70,36 +65,19 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public int GetRoomGemPrice() => Config.PaymentAmount;
 
-    public InGameSpendMethod GetCurrentSpendMethod()
+    public InGameSpendMethod UpdateSpendMethod()
     {
-        UpdateSpendMethod();
-        return CurrentSpendMethod;
+        Bill.RestoreFreeRooms();
+        return Bill.FindSpendMethod();
     }
 
     public void PayWithFree()
     {
-        if (Player.HasUnusedPaidRoom)
-        {
-            // The player has already watched an advert for this room.
-            Player.HasUnusedPaidRoom = false;
-            SaveOpenRoom(new(InGameSpendMethod.Ad));
-        }
-        else
-        {
-            SavedRooms.UseFreeRoomGeneration();
-            SaveOpenRoom(new(InGameSpendMethod.Free));
-        }
-        CreateMatch();
+        Bill.UseFreeRoom();
+        OpenRoom();
     }
 
-    public void PayWithGems()
-    {
-        var room = new OpenRoom(InGameSpendMethod.Currency, Config.PaymentAmount);
-        Pay(SpendGems).LogFailure("[PwF] Could not pay for the room");
-
-        // Unlike adverts, gems and the room must be saved together, or a crash could cost the player the gems.
-        Task<bool> SpendGems() => Payments.PayGems(room.Gems, paid: () => SaveOpenRoom(room));
-    }
+    public void PayWithGems() => PayAndOpenRoom(Bill.PayGems).LogFailure("[PwF] Could not pay for the room");
 
     public void PayWithAd()
     {
@@ -108,30 +86,23 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         async Task TryPay()
         {
             if (!await UIService.CanGoOnline(GatewayService)) return;
-            var isPaid = await Pay(WatchAdvert);
+            var isPaid = await PayAndOpenRoom(Bill.WatchAdvert);
             if (isPaid) return;
             Log.Error("[PwF] no reward ad available");
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
         }
-
-        async Task<bool> WatchAdvert()
-        {
-            var isWatched = await Payments.WatchAdvert();
-            if (isWatched) SaveOpenRoom(new(InGameSpendMethod.Ad));
-            return isWatched;
-        }
     }
 
-    public void CreateMatch()
+    public void OpenRoom()
     {
         // Each request waits for the previous one.
         _roomRequest = RequestRoom(previousRequest: _roomRequest);
         _roomRequest.LogFailure("[PwF] Could not create a room");
     }
 
-    public void StartMatchmaking(string roomCode)
+    public void JoinRoom(string roomCode)
     {
-        RoomID = roomCode;
+        RoomCode = roomCode;
         MatchmakingManager.JoinPwFMatch(roomCode, Config.JoinTimeOut);
     }
 
@@ -142,16 +113,15 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.FindRematch(lastMatch, Config.JoinTimeOut);
     }
 
-    /// <summary>Only asks the player for confirmation.</summary>
-    public void CancelFindMatch() => UIService.ShowPopup(PopupMenu.PwfRoomCloseConfirm);
+    public void AskToCloseRoom() => UIService.ShowPopup(PopupMenu.PwfRoomCloseConfirm);
 
-    public void CancelFindMatchConfirmed()
+    public void CloseRoom()
     {
-        RefundRoom();
+        Bill.Refund();
         _hasFriendDeclined = false;
         Rematches.Answer(isWanted: false);
         MatchmakingManager.CancelFind();
-        RoomID = "";
+        RoomCode = "";
         TrackRoomClosed("user_clicked_cancel");
     }
 
@@ -163,7 +133,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     {
         await PlayerState.Initialize();
         // Refund the room if the last run of the game ended while one was open.
-        RefundRoom();
+        Bill.Refund();
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
         MatchmakingManager.SubscribeToMatchFound(OnMatchFound);
         MatchmakingManager.SubscribeToMatchCancel(ReportDeclinedRematch);
@@ -174,27 +144,12 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
-    private void UpdateSpendMethod()
-    {
-        // Give back one used free room for each cooldown that has passed.
-        if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
-        CurrentSpendMethod = FindSpendMethod();
-    }
-
-    private InGameSpendMethod FindSpendMethod()
-    {
-        var isFree = Player.HasUnusedPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
-        if (isFree) return InGameSpendMethod.Free;
-        // If the setting is invalid, all rooms are free.
-        return Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod) ? paymentMethod : InGameSpendMethod.Free;
-    }
-
     /// <summary>
     /// Opens a room and starts to wait for a friend. If the player closes the room or opens another one before its code arrives, it isn't used.
     /// </summary>
     private async Task RequestRoom(Task previousRequest)
     {
-        RoomID = null;
+        RoomCode = null;
         _openedAt = GameClock.Instance.GetTimestamp();
         _roomNumber++;
         var roomNumber = _roomNumber;
@@ -209,7 +164,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // The player may have closed the room in the meantime.
         if (IsWaitingForCode) OnRoomRequested(answer.Code);
         // The event always reports a free room, even if the player has paid for it.
-        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
+        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomCode, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
 
         bool IsLatestRoom() => roomNumber == _roomNumber;
     }
@@ -228,11 +183,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
         if (code != null && MatchmakingManager.IsFindingMatch)
         {
-            RoomID = code;
+            RoomCode = code;
             OnRoomCodeReceived?.Invoke();
             return;
         }
-        RefundRoom();
+        Bill.Refund();
         UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
         MatchmakingManager.CancelFind();
     }
@@ -243,7 +198,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         string? failureReason = "";
         var request = new Dictionary<string, object?>
         {
-            [FirebaseFunctionParameterConstants.PlayerID] = Player.PlayerId,
+            [FirebaseFunctionParameterConstants.PlayerID] = CharacterManager.Player.PlayerId,
             [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
             ["boosts"] = PvPManager.EquippedBoosts,
             ["rules"] = PvPManager.Rules,
@@ -261,7 +216,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void OnMatchFound()
     {
-        SaveOpenRoom(null);
+        Bill.Close();
         _hasFriendDeclined = false;
     }
 
@@ -277,15 +232,15 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         Rematches.Answer(isWanted: false);
         // A room that was never created doesn't need to be closed.
         if (IsWaitingForCode) return;
-        RefundRoom();
+        Bill.Refund();
         TrackRoomClosed("room_timed_out");
         UIService.ShowPopup(PopupMenu.PwfRoomClosed);
     }
 
     private void OnJoinComplete(bool hasJoined, string? reason)
     {
-        Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, hasJoined, reason)));
-        if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
+        Tracking.Track(() => new PwfJoinClickEvent(new(RoomCode, hasJoined, reason)));
+        if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.MarkAsOutdated();
         PopupMenu? notice = reason switch
         {
             Matchmaker.NoConnection => PopupMenu.PwfConnectionError,
@@ -313,45 +268,21 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         _hasFriendDeclined = false;
     }
 
-    /// <param name="pay">Pays for the room and records the payment, so that it can be refunded if the program closes before anyone joins.</param>
-    private async Task<bool> Pay(Func<Task<bool>> pay)
+    /// <param name="pay">Returns whether the player has paid for the room.</param>
+    /// <returns>The same.</returns>
+    private async Task<bool> PayAndOpenRoom(Func<Task<bool>> pay)
     {
         var page = UIService.CurrentMenu;
         var isPaid = await pay();
         if (isPaid && UIService.CurrentMenu != page)
         {
             // The player has moved to another page and would never see the room.
-            RefundRoom();
+            Bill.Refund();
             return true;
         }
-        if (isPaid) CreateMatch();
+        if (isPaid) OpenRoom();
         OnPurchaseProcessed?.Invoke(isPaid);
         return isPaid;
-    }
-
-    private void SaveOpenRoom(OpenRoom? room)
-    {
-        Player.OpenRoom = room;
-        PlayerState.ScheduleSave();
-    }
-
-    private void RefundRoom()
-    {
-        if (Player.OpenRoom is not { } room) return;
-        SaveOpenRoom(null);
-        switch (room.PaidWith)
-        {
-            case InGameSpendMethod.Free:
-                SavedRooms.ReturnFreeRoomGeneration();
-                break;
-            case InGameSpendMethod.Ad:
-                // An advert can't be refunded, so the player gets the next room instead.
-                Player.HasUnusedPaidRoom = true;
-                break;
-            default:
-                Payments.GiveBackGems(room.Gems);
-                break;
-        }
     }
 
     private void TrackRoomClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));

@@ -5,8 +5,8 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Keeps the player's last moves in the save until the cloud has received them. If the player won a duel with them, they are the only record of that victory,
-/// so they are kept even if the player switches to another cloud.
+/// Keeps the player's last moves in the save until the cloud has received them. If they have won a duel, they are the only record of that win, so they are kept
+/// even if the player switches to another cloud.
 /// </summary>
 internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame, TimeProvider clock)
 {
@@ -16,13 +16,13 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
     /// <summary>The match whose moves have already been sent. They aren't sent again.</summary>
     private string? _sentMatchId;
 
-    /// <summary>The duel that the player has won without a confirmation from its cloud, or null.</summary>
-    public UnsentMoves? WonDuel => Player.UnsentMoves is { HaveWonDuel: true } moves ? moves : null;
+    /// <summary>The moves, if they have won a duel and its cloud has yet to confirm that. Otherwise null.</summary>
+    public UnsentMoves? UnconfirmedWin => Player.UnsentMoves is { HaveWonDuel: true } moves ? moves : null;
 
     private PlayerProfile Player => characters.Player;
 
-    /// <summary>Whether the player has switched to another cloud since they won the duel.</summary>
-    public static bool IsElsewhere(UnsentMoves wonDuel) => wonDuel.Cloud != OnlineOptions.Current.Cloud;
+    /// <summary>Whether the player has switched to another cloud since the win. Only the duel's own cloud can confirm it.</summary>
+    public static bool IsElsewhere(UnsentMoves win) => win.Cloud != OnlineOptions.Current.Cloud;
 
     public bool AreFrom(string matchId) => Player.UnsentMoves?.MatchId == matchId;
 
@@ -30,12 +30,11 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
     /// <param name="haveWonDuel">Whether the player has won with these moves, and trophies are at stake.</param>
     public void Save(UnsentMoves moves, bool haveWonDuel)
     {
-        // Don't lose an earlier victory, unless the player has won again.
-        var hasEarlierVictory = WonDuel is { } wonDuel && IsRemembered(wonDuel);
-        if (hasEarlierVictory && !haveWonDuel) return;
+        // Don't lose an earlier win, unless the player has won again.
+        var hasEarlierWin = UnconfirmedWin is { } earlierWin && CanStillBeConfirmed(earlierWin);
+        if (hasEarlierWin && !haveWonDuel) return;
         Player.UnsentMoves = moves with
         {
-            // Only a victory needs the cloud in which it was won, because only that cloud can confirm it.
             Cloud = haveWonDuel ? OnlineOptions.Current.Cloud : UnsentMoves.NoVictory,
             SavedAt = clock.GetUtcNow().UtcDateTime,
         };
@@ -57,9 +56,9 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
     }
 
     /// <summary>Whether the duel's cloud still has its result. A date far in the future comes from a wrong clock, and counts as old.</summary>
-    public bool IsRemembered(UnsentMoves wonDuel)
+    public bool CanStillBeConfirmed(UnsentMoves win)
     {
-        var timeSince = clock.GetUtcNow().UtcDateTime - wonDuel.SavedAt;
+        var timeSince = clock.GetUtcNow().UtcDateTime - win.SavedAt;
         return timeSince.Duration() < ResultLifetime;
     }
 }

@@ -105,6 +105,6 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
         if (!hasWaitedLongEnough || _secondsSinceReport < SecondsBetweenReports) return;
         _secondsSinceReport = 0;
         if (isOwnTurn) adaptor.ReportTimeOut();
-        else adaptor.StartDisconnectTimeout(clock.GetUtcNow().UtcDateTime.AddSeconds(-SecondsOverdue));
+        else adaptor.ReportSilentOpponent(clock.GetUtcNow().UtcDateTime.AddSeconds(-SecondsOverdue));
     }
 }

@@ -50,7 +50,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
         if (MultiplayerManager.Instance is not { } manager) return;
         manager.RemoveMultiplayerStateListener(this);
         // A friend's game has reported that this one is outdated, which may be wrong. Show the normal content once the player has read the message.
-        if (manager.Status == MultiplayerStatus.ClientOutdated) manager.OnUpdatedClientConfirmed();
+        if (manager.Status == MultiplayerStatus.ClientOutdated) manager.CompleteConnection();
     }
 
     private static Stagenode BuildNote(string name, Sprite sign, CombinedText? title, Label text) => new Stagenode(name)

@@ -79,7 +79,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private Stagenode[] BuildCreatePanel()
     {
-        _spendMethod = PwFService.GetCurrentSpendMethod();
+        _spendMethod = PwFService.UpdateSpendMethod();
         return
         [
             Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
@@ -170,7 +170,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     {
         var code = _code.Text;
         UIService.GoToMenu(GameMenu.PwFJoinMatchmaking);
-        PwFService.StartMatchmaking(code);
+        PwFService.JoinRoom(code);
     }
 
     private void OnTapEditUsername() => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true);

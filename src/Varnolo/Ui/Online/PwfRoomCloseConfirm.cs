@@ -36,7 +36,7 @@ internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
 
     private void Quit()
     {
-        PwFService.CancelFindMatchConfirmed();
+        PwFService.CloseRoom();
         UIService.GoBackPopup();
         UIService.GoToMenu(GameMenu.PwFHome);
     }

@@ -12,7 +12,7 @@ internal abstract partial class RoomMenu : OnlineMenu
 {
     [Injected] protected partial IPwFService PwFService { get; }
 
-    protected RoomMenu() => OnDismiss = () => PwFService.CancelFindMatch();
+    protected RoomMenu() => OnDismiss = () => PwFService.AskToCloseRoom();
 
     protected override bool IsWaiting => true;
 
@@ -49,7 +49,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var code = PwFService.RoomID ?? "";
+        var code = PwFService.RoomCode ?? "";
         var hasCode = code != "";
         var help = hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating;
         _copy = new(Phrases.ButtonCopy, OnCopy) { IsInteractable = hasCode };
@@ -61,7 +61,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
         // The stones are in the middle until the countdown appears beside them.
         yield return new WaitingStones().In(Grid.Box(hasCode ? 232 : 396, 1180, 288, 100));
         if (hasCode) yield return new Countdown { TimeLeft = () => PwFService.RoomTimeLeft }.In(Grid.Box(568, 1194, 280, 88));
-        yield return new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(300, 1400, 480, 96));
+        yield return new SideButton(Phrases.FriendsClose, PwFService.AskToCloseRoom).In(Grid.Box(300, 1400, 480, 96));
     }
 
     private void UpdateRoomCode()
@@ -71,7 +71,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
 
     private void OnCopy()
     {
-        Stage.Input.Clipboard.Text = PwFService.RoomID ?? "";
+        Stage.Input.Clipboard.Text = PwFService.RoomCode ?? "";
         _copy.Text = Phrases.ButtonCopied;
     }
 }
@@ -86,6 +86,6 @@ internal sealed class PwFJoinMatchmakingMenu : RoomMenu
         Grid.At("Panel", Grid.Margin, 560, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
         Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink }),
         new WaitingStones().In(Grid.Box(396, 832, 288, 100)),
-        new SideButton(Phrases.ButtonCancel, PwFService.CancelFindMatch).In(Grid.Box(340, 1160, 400, 96)),
+        new SideButton(Phrases.ButtonCancel, PwFService.AskToCloseRoom).In(Grid.Box(340, 1160, 400, 96)),
     ];
 }

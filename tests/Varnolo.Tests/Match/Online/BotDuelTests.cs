@@ -120,7 +120,7 @@ public sealed class BotDuelTests : OnlineGameTests
         RunUntil(() => Settlement.LastOutcome != null);
         Assert.Equal(gemsBefore + 25, Gems);
         Assert.True(Player.Trophies < 250);
-        Game.Host.Do(() => Game.Get<DuelRankManager>().RedeemRank(255, 285));
+        Game.Host.Do(() => Game.Get<DuelRankManager>().EndDuel(255, 285));
         Assert.Equal(gemsBefore + 25, Gems);
 
         // The player also gets the chest of a league that they have dropped out of again.

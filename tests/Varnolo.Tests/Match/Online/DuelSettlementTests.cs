@@ -45,7 +45,7 @@ public sealed class DuelSettlementTests : OnlineGameTests
         if (hasStarted) Launch();
         SaveAndCrash();
         StartGame();
-        Game.Host.Run(() => Settlement.SettlingLeftMatches);
+        Game.Host.Run(() => Settlement.LateSettlement);
         Assert.Equal(OpponentId, ReadResult()?.Winner);
         Assert.Equal(hasStarted, Game.Get<Lives>().HasPaidForLeaving);
     }
@@ -58,7 +58,7 @@ public sealed class DuelSettlementTests : OnlineGameTests
         // Another machine gets the save from the cloud, but not the preferences.
         File.Delete(Path.Combine(GameFolder, "preferences.json"));
         StartGame();
-        Game.Host.Run(() => Settlement.SettlingLeftMatches);
+        Game.Host.Run(() => Settlement.LateSettlement);
         Assert.Null(ReadResult());
         Assert.False(Game.Get<Lives>().HasPaidForLeaving);
     }
@@ -139,7 +139,7 @@ public sealed class DuelSettlementTests : OnlineGameTests
         Game.Quit();
 
         StartGame();
-        Game.Host.Run(() => Settlement.SettlingLeftMatches);
+        Game.Host.Run(() => Settlement.LateSettlement);
         Assert.Equal(OpponentId, WaitForOpponentsResult().Winner);
         Assert.Equal(total, Player.Trophies);
 
@@ -166,7 +166,7 @@ public sealed class DuelSettlementTests : OnlineGameTests
 
         WriteToDatabase(DocumentWrite.Set(invitation.Path, invitation.Fields!));
         StartGame();
-        Game.Host.Run(() => Settlement.SettlingLeftMatches);
+        Game.Host.Run(() => Settlement.LateSettlement);
         Assert.Equal(coinsBefore, Coins);
     }
 

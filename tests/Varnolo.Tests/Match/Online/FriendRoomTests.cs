@@ -24,7 +24,7 @@ public sealed class FriendRoomTests : OnlineGameTests
 
         // The match above is never finished, so the cloud keeps its documents. A new room must ignore them.
         IsMatchFound = false;
-        PairWithOpponent(Friends.CreateMatch);
+        PairWithOpponent(Friends.OpenRoom);
         Assert.False(IsMatchFound);
     }
 
@@ -36,13 +36,13 @@ public sealed class FriendRoomTests : OnlineGameTests
         Game.Host.Run(.1f);
         Game.Host.Do(() =>
         {
-            Friends.CancelFindMatchConfirmed();
+            Friends.CloseRoom();
             Friends.PayWithFree();
         });
-        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomID) && Matchmaking.EarlierSearches.IsCompleted);
+        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomCode) && Matchmaking.EarlierSearches.IsCompleted);
         var queueEntry = Read(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, PlayerId));
         Assert.True(queueEntry.TryGet<string>(MatchQueue.RoomCode, out var code));
-        Assert.Equal(Friends.RoomID, code);
+        Assert.Equal(Friends.RoomCode, code);
     }
 
     [Fact]
@@ -54,11 +54,11 @@ public sealed class FriendRoomTests : OnlineGameTests
         Game.Host.Run(.1f);
         Game.Host.Do(() =>
         {
-            Friends.CancelFindMatchConfirmed();
-            Friends.StartMatchmaking(FriendsCode);
+            Friends.CloseRoom();
+            Friends.JoinRoom(FriendsCode);
         });
         RunUntil(() => !Matchmaking.IsFindingMatch);
-        Assert.Equal(FriendsCode, Friends.RoomID);
+        Assert.Equal(FriendsCode, Friends.RoomCode);
     }
 
     [Fact]
@@ -79,13 +79,13 @@ public sealed class FriendRoomTests : OnlineGameTests
         // Start a search that times out sooner than the room's own. Only one search runs at a time.
         if (ending == "the room times out") Game.Host.Do(() => Matchmaking.CreatePwFMatch(matchmakingDurationSeconds: 2));
         Game.Host.Do(Friends.PayWithFree);
-        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomID));
+        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomCode));
         Assert.Equal(1, Rooms.GetUsedFreeRoomCount());
 
         switch (ending)
         {
             case "the player closes the room":
-                Game.Host.Do(Friends.CancelFindMatchConfirmed);
+                Game.Host.Do(Friends.CloseRoom);
                 break;
             case "the player quits the game":
                 Game.Quit();

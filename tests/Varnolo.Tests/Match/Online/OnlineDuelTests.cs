@@ -54,7 +54,7 @@ public sealed class OnlineDuelTests : OnlineGameTests
         var isCorrected = false;
         var adaptor = Game.Get<INetworkAdaptor>();
         adaptor.OnCorrected += () => isCorrected = true;
-        Game.Host.Do(() => adaptor.SubmitRemoteMove(CreateSwapMove(pit: 1)));
+        Game.Host.Do(() => adaptor.SendMove(CreateSwapMove(pit: 1)));
         RunUntil(() => isCorrected && !Core.AreListenersBusy());
         Assert.Equal(stonesBefore, Stones);
         Assert.True(Game.Get<IBoardGameService>().IsMatchRunning);

@@ -211,8 +211,8 @@ public abstract class OnlineGameTests : IDisposable
     /// <summary>Lets Bo search for a stranger or enter the player's room, once the player is waiting there.</summary>
     private protected void LetOpponentEnter()
     {
-        RunUntil(() => IsInQueue && Friends.RoomID != null);
-        Game.Host.Run(() => Opponent.Enter(Friends.RoomID!));
+        RunUntil(() => IsInQueue && Friends.RoomCode != null);
+        Game.Host.Run(() => Opponent.Enter(Friends.RoomCode!));
         PrepareMatch(PlayerId);
     }
 
@@ -238,8 +238,8 @@ public abstract class OnlineGameTests : IDisposable
     private protected void MeetOpponentInRoom()
     {
         Game.Host.Do(Friends.PayWithFree);
-        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomID));
-        Game.Host.Run(() => Opponent.Enter(Friends.RoomID!));
+        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomCode));
+        Game.Host.Run(() => Opponent.Enter(Friends.RoomCode!));
         BeginMatch(PlayerId);
     }
 

@@ -15,32 +15,16 @@ public interface RankUpdatedListener
     void OnRankUpdated();
 }
 
-/// <summary>For services that change usernames. The game itself notifies the <see cref="IdentityUpdatedListener"/>.</summary>
-public interface UsernameUpdatedListener
-{
-    void OnUsernameUpdated();
-}
-
-/// <summary>Notified when the cloud has checked whether a username is available.</summary>
-public interface UsernameAvailableListener
-{
-    void OnUsernameAvailable(string username);
-    void OnUsernameTaken(string username);
-}
-
 /// <summary>The local player's public identity: the name, the trophies, and the record that other players see.</summary>
-/// <param name="onConfirmed">Called each time the identity has been updated.</param>
-public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame, Action onConfirmed)
+public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame)
 {
     private readonly List<IdentityUpdatedListener> _identityListeners = [];
     private readonly List<RankUpdatedListener> _rankListeners = [];
-    private readonly List<UsernameUpdatedListener> _usernameListeners = [];
-    private readonly List<UsernameAvailableListener> _availableListeners = [];
 
-    public string? Username { get; private set; }
+    public string? Username { get; internal set; }
 
     /// <summary>The number of trophies that the cloud has recorded for the player.</summary>
-    public int Rank { get; private set; }
+    public int Rank { get; internal set; }
 
     /// <summary>The record that other players see. Null before the identity has been built.</summary>
     public DuelPlayer? Self { get; set; }
@@ -50,26 +34,11 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
 
     public void AddIdentityUpdatedListener(IdentityUpdatedListener listener) => Add(_identityListeners, listener);
     public void AddRankUpdatedListener(RankUpdatedListener listener) => Add(_rankListeners, listener);
-    public void AddUsernameUpdatedListener(UsernameUpdatedListener listener) => Add(_usernameListeners, listener);
-    public void AddUsernameAvailableListener(UsernameAvailableListener listener) => Add(_availableListeners, listener);
     public void RemoveIdentityUpdatedListener(IdentityUpdatedListener listener) => _identityListeners.Remove(listener);
     public void RemoveRankUpdatedListener(RankUpdatedListener listener) => _rankListeners.Remove(listener);
-    public void RemoveUsernameUpdatedListener(UsernameUpdatedListener listener) => _usernameListeners.Remove(listener);
-    public void RemoveUsernameAvailableListener(UsernameAvailableListener listener) => _availableListeners.Remove(listener);
 
     public void TriggerIdentityUpdatedListeners() => _identityListeners.ToList().ForEach(static listener => listener.OnIdentityUpdated());
     public void TriggerRankUpdatedListeners() => _rankListeners.ToList().ForEach(static listener => listener.OnRankUpdated());
-
-    public void TriggerUsernameUpdatedListeners() => _usernameListeners.ToList().ForEach(static listener => listener.OnUsernameUpdated());
-
-    public void TriggerUsernameAvailableListeners(string username, bool isAvailable)
-    {
-        foreach (var listener in _availableListeners.ToArray())
-        {
-            if (isAvailable) listener.OnUsernameAvailable(username);
-            else listener.OnUsernameTaken(username);
-        }
-    }
 
     /// <summary>Changes the player's name, which is a part of their identity.</summary>
     public void UpdateUsername(string username)
@@ -88,24 +57,12 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         TriggerRankUpdatedListeners();
     }
 
-    /// <summary>The same as <see cref="BuildIdentity"/>. Called after the player's profile has changed.</summary>
-    public void SynchronizeIdentity() => BuildIdentity();
-
     /// <summary>Builds the identity from the player's profile. Players who already have a name keep it.</summary>
     public void BuildIdentity()
     {
         Self = new();
         Username = string.IsNullOrEmpty(player.Username) ? GenerateUsername() : player.Username;
         Rank = player.Trophies;
-        UpdateIdentity();
-    }
-
-    /// <summary>Uses a record that already exists instead of building one.</summary>
-    public void AdoptIdentity(DuelPlayer self)
-    {
-        Self = self;
-        Username = self.username;
-        Rank = self.Rank;
         UpdateIdentity();
     }
 
@@ -116,13 +73,13 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         IdentityUpdated();
     }
 
-    /// <summary>Called when the identity has been built or updated. Confirms it, remembers its ID for the next session, and notifies the listeners.</summary>
+    /// <summary>Confirms the identity, remembers its ID for the next session, and notifies the listeners.</summary>
     public void IdentityUpdated()
     {
         if (Self?.Id is { } id) player.LastSessionPlayFabPlayerId = id;
         Log.Info("Identity updated");
         Confirmed = true;
-        onConfirmed();
+        Log.Info($"Identity confirmed as {Self?.username}");
         TriggerIdentityUpdatedListeners();
     }
 

@@ -29,7 +29,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
 
     public MultiplayerStatus Status { get; private set; } = MultiplayerStatus.Connecting;
 
-    public MultiplayerIdentity Identity => field ??= new(CharacterManager.Player, SaveGame, OnIdentityConfirmed);
+    public MultiplayerIdentity Identity => field ??= new(CharacterManager.Player, SaveGame);
 
     public bool IsMultiplayerUnlocked => Modes.IsPwFUnlocked;
 
@@ -59,19 +59,19 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         else if (Status is MultiplayerStatus.Connecting or MultiplayerStatus.ConnectFailed) CompleteConnection();
     }
 
-    /// <summary>For services that sign in the player. Nothing to do, because the status follows the connection.</summary>
-    public void OnLogin() { }
+    /// <summary>Changes the status to connected. Creates the player's identity if there is none yet.</summary>
+    public void CompleteConnection()
+    {
+        if (!Identity.Confirmed)
+        {
+            Log.Info("Confirming identity");
+            Identity.BuildIdentity();
+        }
+        SetStatus(MultiplayerStatus.Connected);
+    }
 
-    public void OnLoginFailed() => Report("Cannot reach Servers");
-
-    /// <summary>Changes the status to connected, after a check has shown that this game is up to date.</summary>
-    public void OnUpdatedClientConfirmed() => CompleteConnection();
-
-    /// <summary>Changes the status to outdated, after a check has shown that other players use newer rules.</summary>
-    public void OnNotUpdatedClientConfirmed() => SetStatus(MultiplayerStatus.ClientOutdated);
-
-    /// <summary>Only logs the new identity. The status doesn't depend on it.</summary>
-    public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {Identity.Self?.username}");
+    /// <summary>Changes the status to outdated, because other players use newer rules.</summary>
+    public void MarkAsOutdated() => SetStatus(MultiplayerStatus.ClientOutdated);
 
     public void OnReachabilityChanged(Reachability state, Reachability previous) => Connect();
 
@@ -86,17 +86,6 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         DuelRankManager.AddRankRedeemedListener(this);
         Own(new Subscription(() => DuelRankManager.RemoveRankRedeemedListener(this)));
         if (IsMultiplayerUnlocked) Timer.Run(Connect, SecondsToSettle);
-    }
-
-    /// <summary>Creates the player's identity if there is none yet, and changes the status to connected.</summary>
-    private void CompleteConnection()
-    {
-        if (!Identity.Confirmed)
-        {
-            Log.Info("Confirming identity");
-            Identity.BuildIdentity();
-        }
-        SetStatus(MultiplayerStatus.Connected);
     }
 
     /// <summary>Reports a failed connection. If the game's rules are outdated, that status takes precedence.</summary>

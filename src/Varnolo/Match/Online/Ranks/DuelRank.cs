@@ -44,12 +44,6 @@ public sealed record DuelRank
     /// <summary>The minimum number of trophies for the league's highest step.</summary>
     public int MinTrophiesOfHighestStep => SubRanks.Max(static step => step.BaseValue);
 
-    /// <summary>Returns the number of trophies at which the league's highest step begins.</summary>
-    public int GetMaxRank() => MinTrophiesOfHighestStep;
-
-    /// <summary>Returns the number of trophies at which the league begins.</summary>
-    public int GetMinRank() => MinTrophies;
-
     /// <summary>Returns the league's step for this number of trophies.</summary>
     public SubRank? GetSubRank(int trophies) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, trophies);
 

@@ -18,12 +18,9 @@ public interface RankRedeemedListener
 /// <summary>
 /// Tracks the player's place on the ladder. It consists of leagues (<see cref="DuelRank"/>), which are divided into steps (<see cref="SubRank"/>). A
 /// <see cref="DuelSubRank"/> is a place: a league and one of its steps. A duel in progress counts as lost until its result is known.
-/// <para>A rank that is a number, such as <see cref="Rank"/>, is a number of trophies.</para>
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
-    private const int MaxClimbedSteps = 100;
-
     private readonly List<RankRedeemedListener> _listeners = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -31,23 +28,21 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
 
-    /// <summary>The player's trophies before and after the last duel.</summary>
-    private int _trophiesBefore, _trophiesAfter;
-
     public DuelRankList DuelRankList { get; private set; } = new([]);
 
-    /// <summary>The player's trophies. Their league is <see cref="GetDuelRank"/>.</summary>
-    public int Rank => Trophies;
+    /// <summary>The player's trophies.</summary>
+    public int Trophies => TestTrophies?.Current ?? CharacterManager.Player.Trophies;
 
     /// <summary>The highest number of trophies that the player has ever had.</summary>
-    public int MaxRank => TestTrophies?.Most ?? CharacterManager.Player.MostTrophies;
+    public int MostTrophies => TestTrophies?.Most ?? CharacterManager.Player.MostTrophies;
 
     /// <summary>Replaces the player's own trophies, to preview any place on the ladder.</summary>
     public (int Current, int Most)? TestTrophies { get; set; }
 
-    private int Trophies => TestTrophies?.Current ?? CharacterManager.Player.Trophies;
+    /// <summary>The player's trophies before and after the last duel.</summary>
+    internal (int Before, int After) LastDuel { get; private set; }
 
-    private int OpponentTrophies => PvPManager.Duel.OpponentProfile?.Trophies ?? Trophies;
+    internal int OpponentTrophies => PvPManager.Duel.OpponentProfile?.Trophies ?? Trophies;
 
     /// <summary>Returns the player's league.</summary>
     public DuelRank? GetDuelRank() => DuelRankList.GetDuelRank(Trophies);
@@ -55,44 +50,21 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>Returns the player's league and their step within it.</summary>
     public DuelSubRank GetDuelSubRank() => DuelRankList.GetDuelSubRank(Trophies);
 
-    /// <summary>Returns how many trophies winning the duel earns, no matter how well it was played.</summary>
-    public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Trophies, OpponentTrophies);
-
-    /// <summary>Returns how many trophies losing or leaving the duel costs, as a negative number. Players can't lose more than they have.</summary>
-    /// <param name="trophies">The player's trophies before the duel.</param>
-    public int GetLossRankChange(int trophies) => Math.Max(-trophies, LeaguesConfig.GetTrophyEarnedResult(isWin: false, trophies, OpponentTrophies));
-
-    /// <summary>Provisionally counts the duel that is starting as lost, also in what others see. <see cref="RedeemRank"/> corrects that at its end.</summary>
-    public void HoldRank()
+    /// <summary>Counts the duel that is starting as lost, also in what others see. <see cref="EndDuel"/> corrects that.</summary>
+    public void BeginDuel()
     {
-        _trophiesBefore = Trophies;
-        _trophiesAfter = _trophiesBefore + GetLossRankChange(_trophiesBefore);
-        MultiplayerManager.Instance?.Identity.UpdateRank(_trophiesAfter);
+        var trophies = Trophies;
+        // Players can't lose more trophies than they have.
+        var trophiesAfterLoss = Math.Max(0, trophies + LeaguesConfig.GetTrophyEarnedResult(isWin: false, trophies, OpponentTrophies));
+        LastDuel = (trophies, trophiesAfterLoss);
+        MultiplayerManager.Instance?.Identity.UpdateRank(trophiesAfterLoss);
     }
 
-    /// <summary>Remembers the player's trophies before and after a duel that has ended, and notifies the listeners.</summary>
-    public void RedeemRank(int before, int after)
+    /// <summary>Called with the player's trophies before and after the duel. Notifies the listeners.</summary>
+    public void EndDuel(int before, int after)
     {
-        _trophiesBefore = before;
-        _trophiesAfter = after;
+        LastDuel = (before, after);
         TriggerRankRedeemedListeners();
-    }
-
-    /// <summary>Returns the places that the player reached in the last duel, from lowest to highest.</summary>
-    public List<DuelSubRank> GetAdvancedDuelSubRanks()
-    {
-        var reachedPlaces = new List<DuelSubRank>();
-        if (_trophiesAfter <= _trophiesBefore) return reachedPlaces;
-        var place = DuelRankList.GetDuelSubRank(_trophiesBefore);
-        var newPlace = DuelRankList.GetDuelSubRank(_trophiesAfter);
-        while (reachedPlaces.Count < MaxClimbedSteps && !ReferenceEquals(place.SubRank, newPlace.SubRank))
-        {
-            place = DuelRankList.GetNextDuelSubRank(place);
-            var isAboveLadder = place.SubRank == null;
-            if (isAboveLadder) break;
-            reachedPlaces.Add(place);
-        }
-        return reachedPlaces;
     }
 
     /// <summary>Returns all places that the player has ever reached, including those from duels whose end they didn't see.</summary>
@@ -119,7 +91,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         await Task.WhenAll(CharacterManager.Initialize(), Assets.Initialize(), LeaguesConfig.Instance.Initialize());
         var stepsOfLeagues = LeaguesConfig.Table.Steps.OfType<LeagueData>().Chunk(LeagueTable.StepsPerLeague);
         DuelRankList = new(stepsOfLeagues.Select(CreateLeague));
-        Settlement.OnSettled += outcome => RedeemRank(outcome.PreviousTotal, outcome.Total);
+        Settlement.OnSettled += outcome => EndDuel(outcome.PreviousTotal, outcome.Total);
     }
 
     /// <summary>Creates a league from the rows of its steps in the table.</summary>

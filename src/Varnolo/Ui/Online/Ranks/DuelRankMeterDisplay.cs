@@ -78,9 +78,9 @@ internal sealed class DuelRankMeterDisplay : Widget
         var ownStep = ladder.GetDuelSubRank(trophies);
         var isOnLastStep = ladder.GetNextDuelSubRank(ownStep).SubRank == null;
         if (isOnLastStep) return 1;
-        if (trophies >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, trophies));
+        if (trophies >= league.MinTrophies) return Math.Min(1, ladder.GetRankRatio(league, trophies));
         var leagueBelow = ladder.GetPreviousDuelRank(league);
-        if (leagueBelow != null && trophies >= leagueBelow.GetMinRank()) return ladder.GetRankRatio(leagueBelow, trophies) - 1;
+        if (leagueBelow != null && trophies >= leagueBelow.MinTrophies) return ladder.GetRankRatio(leagueBelow, trophies) - 1;
         return -1;
     }
 }

@@ -53,7 +53,7 @@ internal sealed class LeagueDisplay : Widget
 
     private void Show(DuelRankManager ranks, DuelRank league, PlayerProfile player)
     {
-        var trophies = ranks.Rank;
+        var trophies = ranks.Trophies;
         _info.Display(league, player);
         _meter.Display(ranks.DuelRankList, league, trophies);
         var ownStep = ranks.GetDuelSubRank().SubRank;
@@ -82,7 +82,7 @@ internal sealed class DuelRankInfoDisplay : Widget
 
     public void Display(DuelRank league, PlayerProfile player)
     {
-        var firstStepNumber = DuelRankDisplay.FindStepNumber(trophies: league.GetMinRank());
+        var firstStepNumber = DuelRankDisplay.FindStepNumber(trophies: league.MinTrophies);
         var firstStep = LeaguesConfig.GetLeagueData(firstStepNumber);
         var colorScheme = LeagueArt.GetColorScheme(firstStep.Number);
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);

@@ -10,7 +10,7 @@ internal sealed class MaxDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRa
 
     protected override void OnEnable()
     {
-        DuelRankDisplay.Node.Active = Ranks.MaxRank > 0;
-        DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.MaxRank);
+        DuelRankDisplay.Node.Active = Ranks.MostTrophies > 0;
+        DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.MostTrophies);
     }
 }

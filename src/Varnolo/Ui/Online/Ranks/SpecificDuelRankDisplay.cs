@@ -21,7 +21,7 @@ internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedT
     protected DuelRankManager Ranks => ranks;
 
     /// <summary>The player's trophies. They decide which step the player is on.</summary>
-    protected int Trophies => ranks.Rank;
+    protected int Trophies => ranks.Trophies;
 
     public DuelRankDisplay DuelRankDisplay { get; } = new(caption);
 

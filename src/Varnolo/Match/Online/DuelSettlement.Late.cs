@@ -5,24 +5,17 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Settles matches that an earlier run of the game left unfinished, and reports what the cloud missed while it was unavailable.
+/// Settles matches late: those that an earlier run of the game left unfinished, and those whose result the cloud didn't announce in time.
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>
-    /// The last duel whose result wasn't known when it ended. It may have been settled since, so only <see cref="UnsettledMatchId"/> reads it.
-    /// </summary>
+    /// <summary>The last duel whose result wasn't known in time. It may have been settled since, so only <see cref="UnsettledMatchId"/> reads it.</summary>
     private string? _lastMatchWithoutResult;
 
-    /// <summary>
-    /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
-    /// </summary>
-    public Task SettlingLeftMatches { get; private set; } = Task.CompletedTask;
+    /// <summary>Completes when the last attempt to settle matches late has ended, even if the cloud was unavailable.</summary>
+    public Task LateSettlement { get; private set; } = Task.CompletedTask;
 
-    /// <summary>
-    /// The duel that is over but still has to be settled, or null if there is none. An earlier run of the game left it, or the cloud hasn't announced its
-    /// result. Null also if the save no longer holds that duel.
-    /// </summary>
+    /// <summary>The duel that still has to be settled late, or null if there is none. If the player starts another one, that replaces it in the save.</summary>
     private string? UnsettledMatchId => _lastMatchWithoutResult is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
 
     /// <summary>
@@ -31,18 +24,23 @@ public sealed partial class DuelSettlement
     /// </summary>
     private async Task SettleWhenCloudReturns()
     {
-        await SettlingLeftMatches;
-        if (UnsettledMatchId is not { } matchId) return;
-        // Stop if the duel has been settled in another way, for example because the player has searched for the next one.
+        await LateSettlement;
+        if (UnsettledMatchId is not { } matchId || !await SendMovesWhenCloudReturns(matchId)) return;
+        await WaitWhileInGame();
+        await RetrySettling();
+    }
+
+    /// <summary>Tries to send the last moves of a duel until the cloud is available.</summary>
+    /// <returns>False if the game closes, or if the duel has been settled in another way, for example because the player has searched for the next one.</returns>
+    private async Task<bool> SendMovesWhenCloudReturns(string matchId)
+    {
         while (!_isDisposed && matchId == UnsettledMatchId)
         {
             await Task.Delay(Pause, _clock);
-            if (_isDisposed) return;
-            if (!await TrySendMoves(matchId)) continue;
-            await WaitWhileInGame();
-            await RetrySettling();
-            return;
+            if (_isDisposed) return false;
+            if (await TrySendMoves(matchId)) return true;
         }
+        return false;
     }
 
     /// <returns>False if the cloud is unavailable, or if the player isn't signed in yet.</returns>
@@ -64,14 +62,14 @@ public sealed partial class DuelSettlement
     private async Task RetrySettling()
     {
         await ReportBotDuels();
-        var isAlreadySettling = !SettlingLeftMatches.IsCompleted;
+        var isAlreadySettling = !LateSettlement.IsCompleted;
         if (isAlreadySettling || UnsettledMatchId is not { } matchId) return;
-        SettlingLeftMatches = LogIfCloudFails(async () =>
+        LateSettlement = LogIfCloudFails(async () =>
         {
-            await SettleLeftMatch(matchId);
+            await SettleLate(matchId);
             _lastMatchWithoutResult = null;
         });
-        await SettlingLeftMatches;
+        await LateSettlement;
     }
 
     /// <summary>Reports the duels against bots that the cloud has missed. The player then has the trophies that it has recorded.</summary>
@@ -83,7 +81,7 @@ public sealed partial class DuelSettlement
     /// <summary>
     /// Called at startup. Settles the match that the save still holds, and the one that the cloud has recorded as the player's current match.
     /// </summary>
-    private Task SettleLeftMatches()
+    private Task SettleEarlierMatches()
     {
         // Read both before waiting for the cloud, because the player may start their next match in the meantime.
         var matchInSave = Player.HeldDuel?.MatchId ?? "";
@@ -96,7 +94,7 @@ public sealed partial class DuelSettlement
             {
                 var isPlayedElsewhere = !WasPlayedHere(matchId) && await Matches.IsInProgress(matchId);
                 if (isPlayedElsewhere) Stakes.KeepReserved(matchId);
-                else await SettleLeftMatch(matchId);
+                else await SettleLate(matchId);
             }
             _lastMatchWithoutResult = null;
             // If the game crashed during or after a match with a friend, they may still be asking for a rematch.
@@ -119,7 +117,7 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>Leaves the match in the player's name if it's still open, and applies its result.</summary>
-    private async Task SettleLeftMatch(string matchId)
+    private async Task SettleLate(string matchId)
     {
         if (!Player.IsSettledDuel(matchId))
         {
@@ -127,21 +125,21 @@ public sealed partial class DuelSettlement
             var match = await Matches.LeaveIfOpen(matchId);
             // If the player won this duel on the board, SettleOnceConfirmed is already waiting for the result and will apply it.
             var isAwaited = matchId == _awaitedMatchId;
-            if (!isAwaited) await ApplyResultOfLeftMatch(match, matchId);
+            if (!isAwaited) await ApplyLate(match, matchId);
         }
         SavedMoves.Forget(matchId);
         await ForgetMatch(matchId);
     }
 
-    /// <summary>Applies the result of a match that an earlier run left to the player's trophies, coins, lives and boosts.</summary>
-    private async Task ApplyResultOfLeftMatch(CloudDocument match, string matchId)
+    /// <summary>Applies the result of a match that is settled late to the player's trophies, coins, lives and boosts.</summary>
+    private async Task ApplyLate(CloudDocument match, string matchId)
     {
         var isHeld = Player.IsHeldDuel(matchId);
         // The cloud has no document for a duel against a bot.
         var isAgainstBot = isHeld && Player.HeldDuel is { MeetsPerson: false } && !match.Exists;
         if (isAgainstBot)
         {
-            await SettleLeftBotDuel(matchId);
+            await SettleLateAgainstBot(matchId);
             return;
         }
         switch (DuelDocument.ReadResult(match))
@@ -181,7 +179,7 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>Settles a duel against a bot, which the cloud doesn't know about. The player left it, but it may already have been over.</summary>
-    private async Task SettleLeftBotDuel(string matchId)
+    private async Task SettleLateAgainstBot(string matchId)
     {
         var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
         var trophies = await BotDuels.Report(duel) ?? Stakes.PredictTrophies(duel.IsWon, duel.OpponentTrophies);

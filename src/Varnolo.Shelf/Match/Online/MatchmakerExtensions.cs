@@ -1,0 +1,25 @@
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>The match that the cloud has created for a waiting player, and its opponent.</summary>
+internal readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
+
+/// <summary>Members of <see cref="Matchmaker"/> that the game doesn't use.</summary>
+internal static class MatchmakerExtensions
+{
+    extension(Matchmaker)
+    {
+        /// <summary>Reads the whole invitation to a match. The game itself only needs <see cref="Matchmaker.ReadMatchId"/>.</summary>
+        public static bool TryReadMatchInstanceFromDocument(CloudDocument document, out MatchInstance match)
+        {
+            const string OpponentField = $"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}";
+            match = default;
+            if (Matchmaker.ReadMatchId(document) is not { } matchId) return false;
+            document.TryGet<string>(OpponentField, out var opponentId);
+            match = new(LocalPlayerId: null, opponentId, matchId);
+            return true;
+        }
+    }
+}
