@@ -43,9 +43,10 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Used to look up other characters' avatars.</summary>
     public AssetRepository? Assets { get; set; }
 
+    /// <summary>The visible backdrop. This is the shared template, which isn't on a node.</summary>
     public Backdrop? ActiveBackdrop => _backdrop.Current;
 
-    /// <summary>The next backdrop while it's fading in, otherwise null.</summary>
+    /// <summary>The next backdrop while it's fading in, otherwise null. Also a template without a node.</summary>
     public Backdrop? TransitioningBackdrop => _backdrop.Next;
 
     /// <summary>The background shown behind the avatars.</summary>
@@ -57,14 +58,19 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>The delay before an expected opponent's avatar is built, in seconds. By then, the new screen should have finished its transition.</summary>
     public float TimeToExpect { get; init; } = .5f;
 
-    public Stagenode Build() => new("Avatars")
+    public Stagenode Build()
     {
-        this,
-        new Stagenode("Player") { PlayerAvatar },
-        new Stagenode("Opponent") { OpponentAvatar },
-        new Stagenode("Holder") { PlayerHolder },
-        _backdrop.Build(),
-    };
+        var node = new Stagenode("Avatars")
+        {
+            this,
+            new Stagenode("Player") { PlayerAvatar },
+            new Stagenode("Opponent") { OpponentAvatar },
+            new Stagenode("Holder") { PlayerHolder },
+            _backdrop.Build(),
+        };
+        if (Animator != null) node.Add(Animator);
+        return node;
+    }
 
     public void Init(Stagemold defaultAvatar, Backdrop defaultBackdrop)
     {
@@ -114,7 +120,8 @@ public sealed class PlayerAvatarSet : Stagelet
         TransitionToVersus(profile, seconds);
     }
 
-    /// <inheritdoc cref="TransitionToOpponentVersus"/>
+    /// <summary>Shows the opponent before a match, even if they are already on the screen.</summary>
+    /// <param name="seconds">The time until both avatars look at each other.</param>
     public void TransitionToVersus(Profile profile, float seconds)
     {
         OpponentAvatar.SetAvatar(profile);

@@ -25,9 +25,6 @@ internal static class AvatarExtensions
                 names.Insert(0, ancestor.Name);
             return string.Join('/', names);
         }
-
-        /// <summary>Whether the node gets a new name when an avatar editor turns it into a template (a "stagemold").</summary>
-        public bool ShouldRenameOnStagemoldbing => piece is AvatarComponent;
     }
 
     extension(Attach attach)

@@ -38,7 +38,6 @@ public static class FormerNames
     extension(Attach attach)
     {
         public Stagenode? Attachable => attach.AttachPoint;
-        public bool HasTarget => attach.TargetAddress != null;
         public string Target => attach.TargetAddress?.Name ?? "";
         public string TargetAvatarComponent => attach.TargetAddress?.Space ?? "";
         public void CheckAttachmentValidity() => attach.ThrowIfCircular();

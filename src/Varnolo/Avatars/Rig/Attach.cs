@@ -12,12 +12,19 @@ public sealed partial class Attach : RigStagelet
 
     /// <param name="target">The target's name, such as "Head".</param>
     /// <param name="component">The space of the component that contains the target, such as "Body".</param>
-    public Attach(string target, string component) => TargetAddress = new TargetAddress(target, component);
+    public Attach(string target, string component)
+    {
+        HasTarget = true;
+        TargetAddress = new TargetAddress(target, component);
+    }
 
     /// <summary>The node being followed.</summary>
     public Stagenode? AttachedTo { get; private set; }
 
-    /// <summary>Identifies the target to follow. Null if the followed node isn't a target.</summary>
+    /// <summary>Whether this node follows a target, or will follow one when its piece is embedded.</summary>
+    public bool HasTarget { get; private set; }
+
+    /// <summary>Identifies the target or, if this node has none now, the last one that it followed.</summary>
     public TargetAddress? TargetAddress { get; private set; }
 
     /// <summary>Which parts of the followed node's pose this node takes on.</summary>
@@ -28,6 +35,9 @@ public sealed partial class Attach : RigStagelet
 
     /// <summary>Whether the distance from the followed node grows with that node's size.</summary>
     public bool ScaleOffset { get; init; }
+
+    /// <summary>Whether this node has already been moved in this frame.</summary>
+    public bool SyncedForFrame { get; internal set; }
 
     /// <summary>An invisible child of the followed node, at the place for this node.</summary>
     internal Stagenode? AttachPoint { get; private set; }
@@ -58,7 +68,9 @@ public sealed partial class Attach : RigStagelet
     /// <summary>Moves this node to its place at the followed node.</summary>
     public void Sync()
     {
-        if (AttachPoint != null) BlendEnd.GetWorld(AttachPoint).ApplyInWorld(Node, Affect);
+        if (AttachPoint == null) return;
+        BlendEnd.GetWorld(AttachPoint).ApplyInWorld(Node, Affect);
+        SyncedForFrame = true;
     }
 
     protected override void OnCreated() => UpdateInfluencerList();
@@ -85,7 +97,9 @@ public sealed partial class Attach : RigStagelet
         UpdateHiddenMark();
         AddAttachPoint(node);
         ThrowIfCircular();
-        TargetAddress = node.Get<Target>()?.Address;
+        var target = node.Get<Target>();
+        HasTarget = target != null;
+        if (target != null) TargetAddress = target.Address;
         UpdateInfluencerList();
         TriggerInfluencerChangeListeners();
     }

@@ -17,6 +17,8 @@ public class AvatarComponent(string space) : AvatarPiece
 
     public IReadOnlyList<string> Spaces => _spaces ??= Space.Split(' ');
 
+    public override bool ShouldRenameOnStagemoldbing => true;
+
     public bool OccupiesSpace(string space) => Spaces.Contains(space.Trim(), StringComparer.OrdinalIgnoreCase);
 
     public override void Embed()

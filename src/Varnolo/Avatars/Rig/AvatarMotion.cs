@@ -45,6 +45,8 @@ internal sealed class AvatarMotion(Stagenode avatar)
 
     private void MoveAttachedNodes()
     {
-        foreach (var attach in Attaches) attach.SyncWithInfluencers();
+        foreach (var attach in Attaches) attach.SyncedForFrame = false;
+        foreach (var attach in Attaches)
+            if (!attach.SyncedForFrame) attach.SyncWithInfluencers();
     }
 }

@@ -16,6 +16,9 @@ public abstract class AvatarPiece : RigStagelet
     /// <summary>Builds a new copy of this piece. Only templates have one.</summary>
     public Stagemold? Mold { get; init; }
 
+    /// <summary>Whether the node gets a new name when an avatar editor turns it into a template (a "stagemold").</summary>
+    public virtual bool ShouldRenameOnStagemoldbing => false;
+
     private Stagenode Avatar => AvatarControl?.Node ?? Node;
 
     /// <summary>Connects the piece with the others.</summary>
@@ -115,8 +118,8 @@ public abstract class AvatarPiece : RigStagelet
         return AvatarControl != null;
     }
 
-    /// <summary>Returns the piece's attached nodes that know which target to follow.</summary>
-    private Attach[] GetAttaches() => [.. Avatar.AllBelow<Attach>().Where(attach => attach.TargetAddress != null && FindOwner(attach.Node) == this)];
+    /// <summary>Returns the piece's attached nodes that follow targets.</summary>
+    private Attach[] GetAttaches() => [.. Avatar.AllBelow<Attach>().Where(attach => attach.HasTarget && FindOwner(attach.Node) == this)];
 
     private void ForAll<T>(Action<T> action) where T : class
     {

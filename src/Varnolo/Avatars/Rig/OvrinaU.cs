@@ -35,7 +35,9 @@ public static class OvrinaU
         public BlendEnd Get(float key)
         {
             var index = FindIndex(key);
-            return index >= 0 ? Pairs[index].Value : throw new ArgumentOutOfRangeException(nameof(key), "Key is not registered in Dictum");
+            if (index >= 0) return Pairs[index].Value;
+            if (Optimize) throw new KeyNotFoundException($"The given key '{key}' was not present in the dictionary.");
+            throw new ArgumentOutOfRangeException(nameof(key), "Key is not registered in Dictum");
         }
 
         /// <summary>Adds a value, or replaces the one with the same key.</summary>

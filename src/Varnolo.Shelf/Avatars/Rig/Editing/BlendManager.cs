@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Lets an avatar editor find the blenders below its node.</summary>
+/// <summary>Lets an avatar editor find the blenders below its node. Editors add it themselves, because the game's avatars don't contain one.</summary>
 public sealed class BlendManager : RigStagelet
 {
     public BlenderSet? BlendSet => Node.GetBelow<BlenderSet>();

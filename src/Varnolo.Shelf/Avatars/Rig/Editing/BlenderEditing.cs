@@ -7,6 +7,7 @@ internal static class BlenderEditing
 {
     extension(Blender blender)
     {
+        /// <summary>The manager that the editor has added, or null if there is none.</summary>
         public BlendManager? BlendManager => blender.Node.GetAbove<BlendManager>();
 
         public Blend? GetBlendOf(Stagenode node) => blender.Blends.Find(blend => blend.Affected == node);

@@ -15,7 +15,7 @@ public sealed partial class Attach
     {
         if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
         content.SetParent(Node.Parent);
-        var attach = new Attach { Affect = Affect, Offset = Offset, ScaleOffset = ScaleOffset, TargetAddress = TargetAddress };
+        var attach = new Attach { Affect = Affect, Offset = Offset, ScaleOffset = ScaleOffset, HasTarget = HasTarget, TargetAddress = TargetAddress };
         content.Add(attach);
         if (AttachedTo is { } followed) attach.AttachTo(followed);
         Node.DestroyNow();

@@ -11,8 +11,18 @@ public sealed partial class Blender
     /// <summary>The blenders that have been disabled so that only this one moves the avatar.</summary>
     public List<Blender> DisabledSiblings { get; } = [];
 
+    /// <summary>The pair that <see cref="GetBlender2D"/> found last.</summary>
+    public Blender2D? Pair { get; private set; }
+
     /// <summary>Returns the pair that this blender belongs to: "Gaze Horizontal" and "Gaze Vertical", for example. Returns null if there is none.</summary>
     public Blender2D? GetBlender2D()
+    {
+        var pair = FindPair();
+        if (pair != null) Pair = pair;
+        return pair;
+    }
+
+    private Blender2D? FindPair()
     {
         if (Name.Contains(HorizontalDimensionKeyword))
             return FindPartner(HorizontalDimensionKeyword, VerticalDimensionKeyword) is { } vertical ? new(this, vertical) : null;
