@@ -31,7 +31,7 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>Tries to send the last moves of a duel until the cloud is available.</summary>
-    /// <returns>False if the game closes, or if the duel has been settled in another way, for example because the player has searched for the next one.</returns>
+    /// <returns>False if the game closes or the duel has been settled in another way, for example because the player has searched for the next one.</returns>
     private async Task<bool> SendMovesWhenCloudReturns(string matchId)
     {
         while (!_isDisposed && matchId == UnsettledMatchId)
