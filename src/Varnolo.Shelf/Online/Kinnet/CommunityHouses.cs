@@ -2,7 +2,7 @@ namespace Varnolo.Online.Kinnet;
 
 /// <summary>
 /// More ways to create, read and change houses, which are groups of players. A <see cref="House"/> has the data that everybody can read, and an
-/// <see cref="ExtendedHouse"/> also has the internal data for its members. "Retreive" in names means "retrieve".
+/// <see cref="ExtendedHouse"/> also has the internal data for its members.
 /// </summary>
 internal static class CommunityHouses
 {
@@ -48,28 +48,16 @@ internal static class CommunityHouses
 
         /// <summary>Whether a user belongs to a house of this type.</summary>
         /// <param name="user">If null, the local player.</param>
-        public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => community.FindReferences<T>(user).Count > 0;
+        public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() =>
+            Community.FindReferences<T>(user ?? community.Self!).Count > 0;
 
         /// <summary>Whether the player is a member of the house, and can read its internal data.</summary>
         public bool IsInternalHouse(string? houseId) => community.IsMember(houseId);
 
-        /// <summary>Reads the public data of any house, and passes it to the listeners.</summary>
-        public void RetreiveHouse<T>(string houseId) where T : House, new() => community.Syncer.GetHouse<T>(houseId)
-            .Then(community.NotifyHouseRetrieved)
-            .Catch(_ => community.ReportFail(new Fail.HouseRetrieve<T>(houseId)));
-
-        /// <summary>Reads the public and internal data of a house into the given object, and passes that to the listeners.</summary>
-        public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => community.Syncer.RetreiveInternalHouseUnto(house)
-            .Then(() =>
-            {
-                community.NotifyHouseRetrieved(house);
-                community.RunRules(house, House.Rule.Trigger.GetHouse);
-            })
-            .Catch(_ => community.ReportFail(new Fail.HouseRetrieve<T>(house.Id)));
-
-        /// <summary>Reads all houses that the player belongs to, whatever their type.</summary>
-        public void RetreiveUserExtendedHouses<T>() where T : ExtendedHouse, new() =>
-            community.RetreiveExtendedHouses<T>(community.Self!.Houses.Select(static house => house.Id!));
+        /// <summary>Replaces some parts of the stored data of a house that the player belongs to.</summary>
+        /// <param name="parts">The parts to write, for example <c>House.PublicData</c>. If empty, all of them.</param>
+        public void UpdateHouse<T>(T house, params IReadOnlyCollection<string> parts) where T : ExtendedHouse =>
+            community.UpdateHouse(house, PartNames.Parse(parts), FindTrigger(parts));
 
         /// <summary>Changes the current data of a house atomically. The player doesn't have to be a member.</summary>
         /// <param name="context">The value of <c>Context</c> while the listeners for this update are notified.</param>
@@ -78,7 +66,7 @@ internal static class CommunityHouses
                 .Then(() =>
                 {
                     NotifyWithContext(community, house, context);
-                    community.RunRules(house, House.Rule.Trigger.DataChange);
+                    community.RunRule(house, House.Rule.Trigger.DataChange);
                 })
                 .Catch(_ => community.ReportFail(new Fail.HouseUpdate<T>(house, tryChange)));
     }
@@ -89,5 +77,15 @@ internal static class CommunityHouses
         var previousContext = Community.SwitchContext(context);
         community.NotifyHouseUpdated(house);
         Community.SwitchContext(previousContext);
+    }
+
+    /// <summary>Returns the trigger for a change of these parts. If both the internal and the public data change, only the internal data counts.</summary>
+    /// <returns>Null if no rules depend on the parts.</returns>
+    private static House.Rule.Trigger? FindTrigger(IReadOnlyCollection<string> parts)
+    {
+        if (parts.Count == 0) return House.Rule.Trigger.DataChange;
+        if (parts.Contains(House.InternalData)) return House.Rule.Trigger.HouseDataChange;
+        if (parts.Contains(House.PublicData)) return House.Rule.Trigger.ExternalDataChange;
+        return null;
     }
 }

@@ -97,8 +97,8 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
         void OnUserDataUpdate(TUserData userData);
     }
 
-    /// <summary>The members. Hides the constant <see cref="House.Users"/>.</summary>
-    public new List<TUserData> Users { get; set; } = [];
+    /// <summary>The members.</summary>
+    public List<TUserData> Users { get; set; } = [];
 
     /// <summary>The same as <see cref="Users"/>, for code that works with all types of houses.</summary>
     public sealed override IEnumerable<UserData> UsersObject

@@ -3,10 +3,38 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
+/// <summary>The parts of a stored user or house, for selecting what to write.</summary>
+[Flags]
+public enum RecordParts
+{
+    None = 0,
+
+    /// <summary>The community's own fields, such as <see cref="House.userLimit"/>.</summary>
+    CommunityFields = 1,
+
+    /// <summary>What a game adds for everyone to read.</summary>
+    PublicData = 2,
+
+    /// <summary>What a game adds for only the house's members, or the user themselves, to read.</summary>
+    InternalData = 4,
+
+    /// <summary>The states of a house's rules.</summary>
+    Rules = 8,
+
+    Members = 16,
+
+    /// <summary>A user's list of the houses that they belong to.</summary>
+    HouseReferences = 32,
+
+    All = CommunityFields | PublicData | InternalData | Rules | Members | HouseReferences,
+
+    /// <summary>The parts that are copied to the lists of all users and houses.</summary>
+    Listed = CommunityFields | PublicData,
+}
+
 /// <summary>
-/// Converts users and houses to the dictionaries that the tree stores, and back. The community's own fields are at the top level of a dictionary.
-/// Everything else is in parts, which are dictionaries of their own: public data, internal data, rules, members, and references to houses.
-/// In names, "source data" means the community's own fields, and an "external object" contains the public data.
+/// Converts users and houses to the dictionaries that the tree stores, and back. The community's own fields are at the top level of a dictionary. Each of the
+/// other <see cref="RecordParts"/> is a dictionary of its own.
 /// </summary>
 /// <param name="useShortNames">Whether fields and parts are stored under short names, such as "uL" for "userLimit".</param>
 internal sealed class RecordMapper(bool useShortNames)
@@ -17,7 +45,7 @@ internal sealed class RecordMapper(bool useShortNames)
     private static readonly PartKeys ShortKeys = new(PublicData: "pD", InternalData: "iD", Rules: "hR", Members: "u", HouseReferences: "h");
 
     private static readonly PartKeys FullKeys = new(
-        PublicData: House.PublicData, InternalData: House.InternalData, Rules: House.HouseRules, Members: House.Users, HouseReferences: User.Houses);
+        PublicData: "publicData", InternalData: "internalData", Rules: "houseRules", Members: "users", HouseReferences: "houses");
 
     /// <summary>The classes that declare the community's own fields. Classes derived from them belong to a game.</summary>
     private static readonly Type[] CommunityTypes = [typeof(User), typeof(House), typeof(House.UserData), typeof(House.Rule)];
@@ -58,16 +86,12 @@ internal sealed class RecordMapper(bool useShortNames)
 
     // Users
 
-    /// <param name="parts">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
-    public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> parts)
+    public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, RecordParts parts = RecordParts.All)
     {
-        var writesAll = parts.Count == 0 || parts.Contains(User.All);
-        // The community's own fields are at the top level of the dictionary, next to the parts.
-        var writesCommunityFields = writesAll || parts.Contains(User.SourceData);
-        var map = writesCommunityFields ? _communityFields.Serialize(user) : new Dictionary<string, object?>();
-        if (writesAll || parts.Contains(User.PublicData)) map[_keys.PublicData] = _publicFields.Serialize(user.ExternalObject);
-        if (writesAll || parts.Contains(User.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(user);
-        if (writesAll || parts.Contains(User.Houses)) map[_keys.HouseReferences] = SerializeUserHouses(user);
+        var map = parts.HasFlag(RecordParts.CommunityFields) ? _communityFields.Serialize(user) : [];
+        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = _publicFields.Serialize(user.ExternalObject);
+        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(user);
+        if (parts.HasFlag(RecordParts.HouseReferences)) map[_keys.HouseReferences] = SerializeUserHouses(user);
         return map;
     }
 
@@ -116,17 +140,13 @@ internal sealed class RecordMapper(bool useShortNames)
 
     // Houses
 
-    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
-    public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
+    public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, RecordParts parts = RecordParts.All)
     {
-        var writesAll = parts.Count == 0;
-        // The community's own fields are at the top level of the dictionary, next to the parts.
-        var writesCommunityFields = writesAll || parts.Contains(House.SourceData);
-        var map = writesCommunityFields ? _communityFields.Serialize(house) : new Dictionary<string, object?>();
-        if (writesAll || parts.Contains(House.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(house);
-        if (writesAll || parts.Contains(House.HouseRules)) map[_keys.Rules] = SerializeRules(house);
-        if (writesAll || parts.Contains(House.PublicData)) map[_keys.PublicData] = SerializePublicData(house);
-        if (writesAll || parts.Contains(House.Users)) map[_keys.Members] = SerializeMembers(house);
+        var map = parts.HasFlag(RecordParts.CommunityFields) ? _communityFields.Serialize(house) : [];
+        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(house);
+        if (parts.HasFlag(RecordParts.Rules)) map[_keys.Rules] = SerializeRules(house);
+        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = SerializePublicData(house);
+        if (parts.HasFlag(RecordParts.Members)) map[_keys.Members] = SerializeMembers(house);
         return map;
     }
 

@@ -9,9 +9,6 @@ internal interface Extended;
 /// <summary>A player in the community. Fields that a game adds in a derived class are public data.</summary>
 public class User : Serializable
 {
-    /// <summary>The parts of a stored user, for selecting what to write.</summary>
-    public const string All = "all", SourceData = "sourceData", PublicData = "publicData", InternalData = "internalData", Houses = "houses";
-
     // The fields are stored, but not the properties. The names of the fields are part of the stored format.
     internal int lastOnline;
     internal bool online;
@@ -43,8 +40,8 @@ public class User : Serializable
 /// </summary>
 public abstract class ExtendedUser : User, Extended
 {
-    /// <summary>The houses that the user belongs to. Hides the constant <see cref="User.Houses"/>.</summary>
-    public new List<House.Reference> Houses { get; set; } = [];
+    /// <summary>The houses that the user belongs to.</summary>
+    public List<House.Reference> Houses { get; set; } = [];
 
     /// <summary>The public data. It is a user of its own, as other players see them.</summary>
     public abstract User ExternalObject { get; internal set; }
