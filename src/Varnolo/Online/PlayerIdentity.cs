@@ -68,7 +68,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         var account = Cloud.Account.CurrentUser;
         if (PlayerId == null || account is not { IsValid: true } || account.Id == PlayerId) return null;
         prefs.Set(GivenUpIdKey, PlayerId);
-        return Use(source: "own", account.Id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+        return UseCloudId(source: "own", account.Id);
     }
 
     /// <summary>Whether the cloud is needed to determine who the player is, because there are no saves or the player started offline.</summary>
@@ -85,12 +85,11 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (players.Count == 0) return IdStatus.Confirmed;
         if (players.Contains(id))
         {
-            Use(source: "account's", id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+            UseCloudId(source: "account's", id);
             return IdStatus.Confirmed;
         }
         prefs.Set(GivenUpIdKey, id);
-        // Store the account's latest id. Decide finds it in the preferences, now or at the next start.
-        Use(source: "account's", players[0], storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+        UseCloudId(source: "account's", players[0]);
         return IdStatus.Replaced;
     }
 
@@ -104,22 +103,21 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         // 1. The id in the saves, unless the player had to give it up.
         if (await FindInSaves() is { } savedId && savedId != ReadPreference(GivenUpIdKey))
         {
-            var status = cloudId == null ? IdStatus.Unknown : await Confirm(savedId);
-            if (status != IdStatus.Replaced) return Use(source: "saved", savedId, storeAs: [PlayerIdKey]);
-            // Confirm has stored the replacement in the preferences, where the next step finds it.
+            var isReplaced = cloudId != null && await Confirm(savedId) == IdStatus.Replaced;
+            if (!isReplaced) return Use(source: "saved", savedId, storeAs: PlayerIdKey);
         }
-        // 2. The id in the preferences. It leads to the player's saves in the cloud.
-        if (ReadPreference(PlayerIdKey) is { } cachedId) return Use(source: "cached", cachedId, storeAs: []);
+        // 2. The id in the preferences, which may have just replaced the one in the saves. It leads to the player's saves in the cloud.
+        if (ReadPreference(PlayerIdKey) is { } cachedId) return Use(source: "cached", cachedId);
         // 3. The id under which the account has saved last, or the account's own id.
         if (!string.IsNullOrEmpty(cloudId))
         {
             var players = await FindInCloud();
-            return Use(source: "cloud", players?.FirstOrDefault() ?? cloudId, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+            return UseCloudId(source: "cloud", players?.FirstOrDefault() ?? cloudId);
         }
         // 4. Without a cloud, the last id that came from it, or an id from this machine.
-        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Use(source: "last known cloud", lastKnownId, storeAs: []);
+        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Use(source: "last known cloud", lastKnownId);
         var offlineId = ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}";
-        return Use(source: "offline", offlineId, storeAs: [OfflinePlayerIdKey]);
+        return Use(source: "offline", offlineId, storeAs: OfflinePlayerIdKey);
     }
 
     /// <summary>Whether the player got this id offline, and the cloud hasn't confirmed it since.</summary>
@@ -147,14 +145,20 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
     }
 
-    /// <summary>Logs the decision and saves the id for the next start.</summary>
+    /// <summary>Uses an id that came from the cloud. The next runs use it too, unless there are saves with another one.</summary>
+    private string UseCloudId(string source, string id)
+    {
+        prefs.Set(LastKnownCloudIdKey, id);
+        return Use(source, id, storeAs: PlayerIdKey);
+    }
+
+    /// <summary>Logs which id is used, and returns it.</summary>
     /// <param name="source">Where the id comes from, for the log.</param>
-    /// <param name="storeAs">The preferences in which to save the id. None if they already contain it.</param>
-    /// <returns>The id.</returns>
-    private string Use(string source, string id, ReadOnlySpan<string> storeAs)
+    /// <param name="storeAs">The preference in which to store the id. Null if it comes from there.</param>
+    private string Use(string source, string id, string? storeAs = null)
     {
         Log.Info($"[PlayerIdentity] Using {source} PlayerId: {id}");
-        foreach (var key in storeAs) prefs.Set(key, id);
+        if (storeAs != null) prefs.Set(storeAs, id);
         prefs.Save();
         return id;
     }

@@ -55,18 +55,17 @@ internal sealed class RecordMapper(bool useShortNames)
     // Each of the following serialisers reads and writes only some of a record's fields, depending on the class that declares them.
 
     /// <summary>The community's own fields, such as <see cref="House.userCount"/>. Stored rules have no others.</summary>
-    private readonly FirebaseSerializer _communityFields = new(SelectFields(BindingFlags.NonPublic, CommunityTypes.Contains), useShortNames);
+    private readonly Serializer _communityFields = SelectFields(BindingFlags.NonPublic, CommunityTypes.Contains, useShortNames);
 
     /// <summary>The fields that a game adds to its class of houses or users. Everyone can read them.</summary>
-    private readonly FirebaseSerializer _publicFields = new(
-        SelectFields(BindingFlags.Public, static type => !type.IsAssignableTo(typeof(Extended)) && !CommunityTypes.Contains(type)), useShortNames);
+    private readonly Serializer _publicFields = SelectFields(
+        BindingFlags.Public, static type => !type.IsAssignableTo(typeof(Extended)) && !CommunityTypes.Contains(type), useShortNames);
 
     /// <summary>The fields that a game adds to its class of extended houses or users. Only the house's members or the user themselves can read them.</summary>
-    private readonly FirebaseSerializer _internalFields = new(
-        SelectFields(BindingFlags.Public, static type => type.IsAssignableTo(typeof(Extended))), useShortNames);
+    private readonly Serializer _internalFields = SelectFields(BindingFlags.Public, static type => type.IsAssignableTo(typeof(Extended)), useShortNames);
 
     /// <summary>All fields, for records that aren't divided into parts: members, and references to houses.</summary>
-    private readonly FirebaseSerializer _allFields = new(SelectFields(BindingFlags.Public | BindingFlags.NonPublic, static _ => true), useShortNames);
+    private readonly Serializer _allFields = SelectFields(BindingFlags.Public | BindingFlags.NonPublic, static _ => true, useShortNames);
 
     /// <summary>The key under which the members of a house are stored.</summary>
     public string MembersKey => _keys.Members;
@@ -82,7 +81,7 @@ internal sealed class RecordMapper(bool useShortNames)
     };
 
     /// <summary>Returns the key of the field that says whether a house is full.</summary>
-    public string GetIsFullKey<T>() where T : House => _communityFields.GetStoredName<T>(nameof(House.isFull));
+    public string GetIsFullKey<T>() where T : House => _communityFields.Names.GetStoredName(typeof(T), nameof(House.isFull));
 
     // Users
 
@@ -131,7 +130,7 @@ internal sealed class RecordMapper(bool useShortNames)
         var houses = new List<House.Reference>();
         foreach (var (id, fields) in map)
         {
-            var house = _allFields.Parse<House.Reference>(AsMap(fields));
+            var house = (House.Reference)_allFields.Parse(AsMap(fields), typeof(House.Reference));
             house.Id = id;
             houses.Add(house);
         }
@@ -203,7 +202,7 @@ internal sealed class RecordMapper(bool useShortNames)
         var members = new List<House.UserData>();
         foreach (var (id, fields) in map)
         {
-            var member = (House.UserData)_allFields.Parse(AsMap(fields), house.UserDataType, helpers: []);
+            var member = (House.UserData)_allFields.Parse(AsMap(fields), house.UserDataType);
             member.Id = id;
             member.House = house;
             members.Add(member);
@@ -214,7 +213,10 @@ internal sealed class RecordMapper(bool useShortNames)
     /// <summary>Returns a part of a record, which is empty if it isn't stored.</summary>
     private static IReadOnlyDictionary<string, object?> GetPart(IReadOnlyDictionary<string, object?> map, string key) => AsMap(map.GetValueOrDefault(key));
 
-    /// <summary>Selects the fields that are declared by certain classes.</summary>
-    private static DefaultFieldInfoProvider SelectFields(BindingFlags visibility, Predicate<Type> isDeclaredBy) =>
-        new(visibility | BindingFlags.Instance, (_, field) => isDeclaredBy(field.DeclaringType!));
+    /// <summary>Creates a serialiser for the fields that are declared by certain classes.</summary>
+    private static Serializer SelectFields(BindingFlags visibility, Predicate<Type> isDeclaredBy, bool useShortNames)
+    {
+        var fields = new DefaultFieldInfoProvider(visibility | BindingFlags.Instance, (_, field) => isDeclaredBy(field.DeclaringType!));
+        return new(new FieldNames(fields, useShortNames));
+    }
 }

@@ -44,7 +44,7 @@ public abstract class ExtendedUser : User, Extended
     public List<House.Reference> Houses { get; set; } = [];
 
     /// <summary>The public data. It is a user of its own, as other players see them.</summary>
-    public abstract User ExternalObject { get; internal set; }
+    public abstract User ExternalObject { get; }
 }
 
 /// <summary>A user with a certain type of public data.</summary>
@@ -62,11 +62,7 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
     public TUser External { get; set; } = new();
 
     /// <summary>The same as <see cref="External"/>, for code that doesn't know its type.</summary>
-    public sealed override User ExternalObject
-    {
-        get => External;
-        internal set => External = (TUser)value;
-    }
+    public sealed override User ExternalObject => External;
 
     public void AddInternalUpdateListener(InternalUpdateListener listener) => _internalUpdateListeners.AddOnce(listener);
 
