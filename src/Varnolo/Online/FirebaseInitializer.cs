@@ -51,8 +51,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
             await Cloud.Initialize();
             var status = await Cloud.OwnCloud.Check(timeout.Token);
             // While the player uses a friend's server, there are two clouds. One of them is enough.
-            var usesFriendsServer = Cloud.OwnCloud != Cloud;
-            if (status != CloudStatus.Available && usesFriendsServer) status = await Cloud.Check(timeout.Token);
+            if (status != CloudStatus.Available && Cloud.IsFriendsServer) status = await Cloud.Check(timeout.Token);
             return status;
         }
         catch (OperationCanceledException)

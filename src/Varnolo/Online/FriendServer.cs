@@ -33,9 +33,9 @@ public static class FriendServer
     {
         if (options.CloudFile != null) return options;
         var ownServer = FindOwn(options, stage.Resources);
-        var friendServer = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
+        var friendServer = options.FriendsServer ?? ServerAddress.Parse(Read(stage.Prefs));
         var isOwn = ownServer != null && friendServer?.Addresses.All(ownServer.Addresses.Contains) == true;
         if (isOwn) friendServer = null;
-        return options with { OwnServer = ownServer, Server = friendServer };
+        return options with { OwnServer = ownServer, FriendsServer = friendServer };
     }
 }

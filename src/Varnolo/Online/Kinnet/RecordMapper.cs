@@ -3,35 +3,6 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The parts of a stored user or house, for selecting what to write.</summary>
-[Flags]
-public enum RecordParts
-{
-    None = 0,
-
-    /// <summary>The community's own fields, such as <see cref="House.userLimit"/>.</summary>
-    CommunityFields = 1,
-
-    /// <summary>What a game adds for everyone to read.</summary>
-    PublicData = 2,
-
-    /// <summary>What a game adds for only the house's members, or the user themselves, to read.</summary>
-    InternalData = 4,
-
-    /// <summary>The states of a house's rules.</summary>
-    Rules = 8,
-
-    Members = 16,
-
-    /// <summary>A user's list of the houses that they belong to.</summary>
-    HouseReferences = 32,
-
-    All = CommunityFields | PublicData | InternalData | Rules | Members | HouseReferences,
-
-    /// <summary>The parts that are copied to the lists of all users and houses.</summary>
-    Listed = CommunityFields | PublicData,
-}
-
 /// <summary>
 /// Converts users and houses to the dictionaries that the tree stores, and back. The community's own fields are at the top level of a dictionary. Each of the
 /// other <see cref="RecordParts"/> is a dictionary of its own.
@@ -87,9 +58,7 @@ internal sealed class RecordMapper(bool useShortNames)
 
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, RecordParts parts = RecordParts.All)
     {
-        var map = parts.HasFlag(RecordParts.CommunityFields) ? _communityFields.Serialize(user) : [];
-        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = _publicFields.Serialize(user.ExternalObject);
-        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(user);
+        var map = SerializeFields(user, user.ExternalObject, parts);
         if (parts.HasFlag(RecordParts.HouseReferences)) map[_keys.HouseReferences] = SerializeUserHouses(user);
         return map;
     }
@@ -141,10 +110,8 @@ internal sealed class RecordMapper(bool useShortNames)
 
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, RecordParts parts = RecordParts.All)
     {
-        var map = parts.HasFlag(RecordParts.CommunityFields) ? _communityFields.Serialize(house) : [];
-        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(house);
+        var map = SerializeFields(house, house.ExternalObject, parts);
         if (parts.HasFlag(RecordParts.Rules)) map[_keys.Rules] = SerializeRules(house);
-        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = SerializePublicData(house);
         if (parts.HasFlag(RecordParts.Members)) map[_keys.Members] = SerializeMembers(house);
         return map;
     }
@@ -180,8 +147,15 @@ internal sealed class RecordMapper(bool useShortNames)
 
     public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map);
 
-    private Dictionary<string, object?>? SerializePublicData(ExtendedHouse house) =>
-        house.ExternalObject is { } publicHouse ? _publicFields.Serialize(publicHouse) : null;
+    /// <summary>Serialises the parts that users and houses have in common.</summary>
+    /// <param name="publicRecord">The public data of the user or house, which is a record of its own.</param>
+    private Dictionary<string, object?> SerializeFields(object record, object? publicRecord, RecordParts parts)
+    {
+        var map = parts.HasFlag(RecordParts.CommunityFields) ? _communityFields.Serialize(record) : [];
+        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = publicRecord == null ? null : _publicFields.Serialize(publicRecord);
+        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(record);
+        return map;
+    }
 
     private Dictionary<string, object?> SerializeRules(ExtendedHouse house) =>
         house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _communityFields.Serialize(rule));
