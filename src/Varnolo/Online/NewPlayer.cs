@@ -9,8 +9,6 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
 {
     private const string IsNewUserKey = "IsNewUser", HasCompletedFirstSessionKey = "HasCompletedFirstSession";
 
-    private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
-
     private bool? _isNewUser;
 
     /// <summary>Whether nothing has been saved yet, in this run or an earlier one.</summary>
@@ -18,7 +16,7 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
 
     private bool IsRecordedAsReturning => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
 
-    private bool HasSaves => dataFolder != null && Array.Exists(SaveFiles, file => new GuardedFile(Path.Combine(dataFolder, file)).Exists);
+    private bool HasSaves => dataFolder != null && LocalSaves.Exist(dataFolder);
 
     /// <summary>Marks the player as returning. Must be called after the first save.</summary>
     public void MarkUserAsReturning()

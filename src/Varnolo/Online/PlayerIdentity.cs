@@ -1,6 +1,4 @@
 using System.Text.RegularExpressions;
-using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
@@ -40,9 +38,6 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// <summary>The preference with the id that the player had to give up. Saves from before that still contain it.</summary>
     private const string GivenUpIdKey = "ForeignPlayerId";
 
-    // Read the old save format first, because its file always contains the player's id.
-    private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
-
     [Injected] private partial ICloud Cloud { get; }
 
     private Task<string?>? _savedIdTask;
@@ -56,7 +51,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     public Task<string> DetermineId(string? cloudId) => _playerIdTask ??= Decide(cloudId);
 
     /// <summary>Returns the id under which earlier runs saved, or null if there are no saves.</summary>
-    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null ? Task.FromResult<string?>(null) : Task.Run(() => ReadSavedId(dataFolder));
+    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null ? Task.FromResult<string?>(null) : Task.Run(() => LocalSaves.ReadPlayerId(dataFolder));
 
     /// <summary>
     /// Gives the player the id of their own account, because their current id belongs to another one. They keep their progress.
@@ -165,32 +160,8 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private string? ReadPreference(string key) => Validate(prefs.GetString(key));
 
-    private static string? ReadSavedId(string folder)
-    {
-        foreach (var file in SaveFiles)
-            if (ReadId(new(Path.Combine(folder, file))) is { } id) return id;
-        return null;
-    }
-
-    /// <summary>Reads the player's id from a save. If the save doesn't contain it, tries the previous version.</summary>
-    private static string? ReadId(GuardedFile file) => ParseId(file.Read().Text) ?? ParseId(file.RejectNewest().Text);
-
-    private static string? ParseId(string? save)
-    {
-        if (save == null) return null;
-        try
-        {
-            // Only read the top-level property, because nested ones may contain someone else's id.
-            return Validate(JObject.Parse(save).Value<string>("playerId"));
-        }
-        catch (Exception exception) when (exception is JsonException or InvalidCastException)
-        {
-            return null;
-        }
-    }
-
     /// <summary>Returns the id, or null if it isn't safe. Saves and preferences can be edited, and ids are used in file and document names.</summary>
-    private static string? Validate(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
+    internal static string? Validate(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
 
     [GeneratedRegex(@"^[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}\z")]
     private static partial Regex SafeId();
