@@ -49,9 +49,6 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 /// <summary>A house with a certain type of public data.</summary>
 public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 {
-    private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(House));
-
-    /// <summary>Notified when a game calls <see cref="TriggerUpdateListeners"/>. The community never does.</summary>
     public interface UpdateListener
     {
         void OnUpdate();
@@ -69,18 +66,15 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 
     public override string? Type => External?.Type;
 
+    /// <summary>For games to notify when they change the house. The community never does.</summary>
+    internal ListenerList<UpdateListener> UpdateListeners { get; } = new(nameof(House));
+
     public override void Prepare()
     {
         RenewExternal();
         OnPrepare();
         SetupRules();
     }
-
-    public void AddUpdateListener(UpdateListener listener) => _updateListeners.AddOnce(listener);
-
-    public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
-
-    public void TriggerUpdateListeners() => _updateListeners.Notify(static listener => listener.OnUpdate());
 
     internal sealed override void RenewExternal() => External = new();
 }
@@ -89,9 +83,6 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 /// <typeparam name="TUserData">The type of the data that the house stores about each member.</typeparam>
 public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THouse : House, new() where TUserData : House.UserData
 {
-    private readonly ListenerList<UserDataListener> _userDataListeners = new(nameof(House));
-
-    /// <summary>Notified when a game calls <see cref="TriggerUserDataListeners"/>. The community never does.</summary>
     public interface UserDataListener
     {
         void OnUserDataUpdate(TUserData userData);
@@ -107,14 +98,10 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
         set => Users = [.. value.Cast<TUserData>()];
     }
 
+    /// <summary>For games to notify when they change a member's data. The community never does.</summary>
+    internal ListenerList<UserDataListener> UserDataListeners { get; } = new(nameof(House));
+
     internal sealed override Type UserDataType => typeof(TUserData);
-
-    public void AddUserDataListener(UserDataListener listener) => _userDataListeners.AddOnce(listener);
-
-    public void RemoveUserDataListener(UserDataListener listener) => _userDataListeners.Remove(listener);
-
-    public void TriggerUserDataListeners(TUserData userData) =>
-        _userDataListeners.Notify(userData, static (listener, member) => listener.OnUserDataUpdate(member));
 
     public bool IsInHouse(UserData member) => GetPlayer(member.Id) != null;
 

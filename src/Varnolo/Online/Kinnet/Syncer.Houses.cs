@@ -103,7 +103,7 @@ public partial class Syncer
         var change = await Change(GetHouseNode(houseId), map =>
         {
             var storedHouse = Mapper.MakeExtendedHouse<T>(houseId, map);
-            AddMember(storedHouse, newMember);
+            AddMemberTo(storedHouse, newMember);
             return new TreeChange(Mapper.SerializeExtendedHouse(storedHouse));
         });
         if (change.Outcome == ChangeOutcome.Unchanged) throw new PromiseException($"Could not join house {houseId}");
@@ -142,7 +142,7 @@ public partial class Syncer
     }
 
     /// <summary>Adds a member, unless the house is full. Players who already belong to it can join again, but their stored data stays the same.</summary>
-    private static void AddMember(ExtendedHouse house, House.UserData newMember)
+    private static void AddMemberTo(ExtendedHouse house, House.UserData newMember)
     {
         var members = house.UsersObject.ToList();
         var existingMember = members.Find(member => member.Id == newMember.Id);

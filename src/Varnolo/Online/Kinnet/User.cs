@@ -13,9 +13,6 @@ public class User : Serializable
     internal int lastOnline;
     internal bool online;
 
-    private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(User));
-
-    /// <summary>Notified when a game calls <see cref="TriggerUpdateListeners"/>. The community never does.</summary>
     public interface UpdateListener
     {
         void OnUpdate();
@@ -27,11 +24,8 @@ public class User : Serializable
     public int LastOnline => lastOnline;
     public bool Online => online;
 
-    public void AddUpdateListener(UpdateListener listener) => _updateListeners.AddOnce(listener);
-
-    public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
-
-    public void TriggerUpdateListeners() => _updateListeners.Notify(static listener => listener.OnUpdate());
+    /// <summary>For games to notify when they change the public data. The community never does.</summary>
+    internal ListenerList<UpdateListener> UpdateListeners { get; } = new(nameof(User));
 }
 
 /// <summary>
@@ -50,9 +44,6 @@ public abstract class ExtendedUser : User, Extended
 /// <summary>A user with a certain type of public data.</summary>
 public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 {
-    private readonly ListenerList<InternalUpdateListener> _internalUpdateListeners = new(nameof(User));
-
-    /// <summary>Notified when a game calls <see cref="TriggerInternalUpdateListeners"/>. The community never does.</summary>
     public interface InternalUpdateListener
     {
         void OnInternalUpdate();
@@ -64,9 +55,6 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
     /// <summary>The same as <see cref="External"/>, for code that doesn't know its type.</summary>
     public sealed override User ExternalObject => External;
 
-    public void AddInternalUpdateListener(InternalUpdateListener listener) => _internalUpdateListeners.AddOnce(listener);
-
-    public void RemoveInternalUpdateListener(InternalUpdateListener listener) => _internalUpdateListeners.Remove(listener);
-
-    public void TriggerInternalUpdateListeners() => _internalUpdateListeners.Notify(static listener => listener.OnInternalUpdate());
+    /// <summary>For games to notify when they change the internal data. The community never does.</summary>
+    internal ListenerList<InternalUpdateListener> InternalUpdateListeners { get; } = new(nameof(User));
 }

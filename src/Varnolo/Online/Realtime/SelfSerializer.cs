@@ -15,13 +15,6 @@ public abstract class SelfSerializer
 
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => Names.FieldInfoProvider.GetFieldInfos(type);
 
-    /// <summary>Finds a record type by its full name. Returns null for types that don't serialise themselves.</summary>
-    public static Type? GetType(string typeName) =>
-        typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
-
-    public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, string typeName) =>
-        GetType(typeName) is { } type ? CreateFrom(map, type) : null;
-
     /// <returns>Null if the type doesn't serialise itself.</returns>
     public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, Type type)
     {
@@ -32,8 +25,6 @@ public abstract class SelfSerializer
     }
 
     public static T? CreateFrom<T>(IReadOnlyDictionary<string, object?>? map) where T : class => CreateFrom(map, typeof(T)) as T;
-
-    public string GetSerializedType() => GetType().FullName!;
 
     /// <summary>Returns the short name of one of this record's fields.</summary>
     public string Field(string field) => Names.GetStoredName(GetType(), field);
