@@ -24,7 +24,7 @@ public sealed partial class Community
         Syncer.CreateHouse(house, Self!)
             .Then(() =>
             {
-                HouseCreateListeners.Notify<HouseCreateListener<T>>(listener => listener.OnHouseCreate(house));
+                NotifyHouseCreated(house);
                 RunRule(house, House.Rule.Trigger.CreateHouse);
             })
             .Catch(_ => ReportFail(new Fail.HouseCreate<T>(house)));
@@ -46,7 +46,7 @@ public sealed partial class Community
         Syncer.LeaveHouse(house.Id!, Self!)
             .Then(() =>
             {
-                HouseLeaveListeners.Notify<HouseLeaveListener<T>>(listener => listener.OnHouseLeave(house));
+                NotifyHouseLeft(house);
                 RunRule(house, House.Rule.Trigger.UserLeave);
             })
             .Catch(_ => ReportFail(new Fail.HouseLeave<T>(house)));
@@ -141,12 +141,9 @@ public sealed partial class Community
         Syncer.WriteMember(userData)
             .Then(() =>
             {
-                HouseUserUpdateListeners.Notify<HouseUserUpdateListener<TUserData, THouse>>(listener => listener.OnHouseUserUpdate(userData, house));
+                NotifyMemberUpdated(userData, house);
                 RunRule(house, House.Rule.Trigger.UserDataChange);
             })
             .Catch(_ => ReportFail(new Fail.HouseUserUpdate<TUserData, THouse>(userData, house)));
     }
-
-    private void NotifyHousesRetrieved<T>(List<T> houses) =>
-        HousesRetrievedListeners.Notify<HousesRetrievedListener<T>>(listener => listener.OnHousesRetrieved(houses));
 }

@@ -55,14 +55,14 @@ public sealed partial class Community : Syncer.InitializeListener
     internal void SetSelf<T>(T user) where T : ExtendedUser
     {
         Self = user;
-        SelfListeners.Notify<SelfListener<T>>(listener => listener.OnSelfUpdated(user));
+        NotifySelfUpdated(user);
     }
 
     /// <summary>Allows requests from now on, and notifies everybody who is waiting for that.</summary>
     internal void GoLive()
     {
         IsLive = true;
-        InitializedListeners.Notify<InitializedListener>(static listener => listener.OnInitialized());
+        NotifyInitialized();
     }
 
     /// <summary>Goes live, after storing the player's own user if they are new.</summary>
