@@ -9,7 +9,7 @@ internal static class CommunityHouses
         public T PrepareHouse<T>(params IEnumerable<House.UserData> members) where T : ExtendedHouse, new()
         {
             var house = House.Prepare<T>();
-            house.UsersObject = [.. house.UsersObject, .. members];
+            house.Members = [.. house.Members, .. members];
             return house;
         }
 

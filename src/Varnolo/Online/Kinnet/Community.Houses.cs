@@ -15,7 +15,7 @@ public sealed partial class Community
     public T PrepareAndAddHouseUserData<T>(ExtendedHouse house, ExtendedUser user) where T : House.UserData, new()
     {
         var member = House.UserData.Build<T>(house, user);
-        house.UsersObject = [.. house.UsersObject, member];
+        house.Members = [.. house.Members, member];
         return member;
     }
 
@@ -30,15 +30,15 @@ public sealed partial class Community
             .Catch(_ => ReportFail(new Fail.HouseCreate<T>(house)));
     }
 
-    public void JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new()
+    public void JoinHouse<T>(string houseId, House.UserData newMember) where T : ExtendedHouse, new()
     {
-        Syncer.JoinHouse<T>(houseId, userData, Self!)
+        Syncer.JoinHouse<T>(houseId, newMember, Self!)
             .Then(house =>
             {
                 NotifyHouseJoined(house);
                 RunRule(house, House.Rule.Trigger.UserJoin);
             })
-            .Catch(_ => ReportFail(new Fail.HouseJoin<T>(houseId, userData)));
+            .Catch(_ => ReportFail(new Fail.HouseJoin<T>(houseId, newMember)));
     }
 
     public void LeaveHouse<T>(T house) where T : ExtendedHouse
@@ -89,13 +89,13 @@ public sealed partial class Community
     public void UpdateHouse<T>(T house) where T : ExtendedHouse => UpdateHouse(house, RecordParts.All, House.Rule.Trigger.DataChange);
 
     /// <summary>Replaces the stored data about a member of a house. The player must belong to the house, too.</summary>
-    public void UpdateHouseUser<TUserData, THouse>(TUserData? userData, THouse? house) where TUserData : House.UserData where THouse : ExtendedHouse
+    public void UpdateHouseUser<TUserData, THouse>(TUserData? member, THouse? house) where TUserData : House.UserData where THouse : ExtendedHouse
     {
-        if (userData == null) Log.Error("UserData cannot be null");
+        if (member == null) Log.Error("UserData cannot be null");
         else if (house == null) Log.Error("House cannot be null");
-        else if (userData.House?.Id != house.Id) Log.Error($"User is a member of house {userData.House?.Id}, but is trying to update house {house.Id}.");
+        else if (member.House?.Id != house.Id) Log.Error($"User is a member of house {member.House?.Id}, but is trying to update house {house.Id}.");
         else if (!IsMember(house.Id)) Log.Error(NotAMember);
-        else WriteMember(userData, house);
+        else WriteMember(member, house);
     }
 
     /// <param name="trigger">The trigger for rules that depend on these parts. Null if there are none.</param>
@@ -136,14 +136,14 @@ public sealed partial class Community
         return user.Houses.FindAll(house => house.type == type);
     }
 
-    private void WriteMember<TUserData, THouse>(TUserData userData, THouse house) where TUserData : House.UserData where THouse : ExtendedHouse
+    private void WriteMember<TUserData, THouse>(TUserData member, THouse house) where TUserData : House.UserData where THouse : ExtendedHouse
     {
-        Syncer.WriteMember(userData)
+        Syncer.WriteMember(member)
             .Then(() =>
             {
-                NotifyMemberUpdated(userData, house);
+                NotifyMemberUpdated(member, house);
                 RunRule(house, House.Rule.Trigger.UserDataChange);
             })
-            .Catch(_ => ReportFail(new Fail.HouseUserUpdate<TUserData, THouse>(userData, house)));
+            .Catch(_ => ReportFail(new Fail.HouseUserUpdate<TUserData, THouse>(member, house)));
     }
 }

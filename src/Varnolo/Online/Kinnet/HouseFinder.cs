@@ -29,31 +29,31 @@ public sealed class HouseFinder(Community community)
     /// <typeparam name="TJoined">The type of the house as its members see it.</typeparam>
     /// <typeparam name="TFound">The type of the house as others see it, which is enough to choose one.</typeparam>
     /// <param name="attempts">How many times to search again if the house fills up before the player has joined.</param>
-    public void FindAndJoinHouse<TJoined, TFound>(Options options, House.UserData userData, int attempts)
+    public void FindAndJoinHouse<TJoined, TFound>(Options options, House.UserData newMember, int attempts)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()
     {
-        FindAndJoin<TJoined, TFound>(options, userData, attempts)
+        FindAndJoin<TJoined, TFound>(options, newMember, attempts)
             .Then(Community.NotifyHouseJoined)
-            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoin<TJoined, TFound>(options, userData)));
+            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoin<TJoined, TFound>(options, newMember)));
     }
 
     /// <summary>Joins a house, or creates one. Either way, the listeners for joined houses are notified.</summary>
     /// <param name="house">The house to create if the player can't join another. It must already contain its members.</param>
     /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
-    public void FindAndJoinHouseOrCreate<TJoined, TFound>(Options options, House.UserData userData, int attempts, TJoined house)
+    public void FindAndJoinHouseOrCreate<TJoined, TFound>(Options options, House.UserData newMember, int attempts, TJoined house)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()
     {
         FindAndJoinOrCreate()
             .Then(Community.NotifyHouseJoined)
-            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, userData, house)));
+            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, newMember, house)));
 
         async Task<TJoined> FindAndJoinOrCreate()
         {
             try
             {
-                return await FindAndJoin<TJoined, TFound>(options, userData, attempts);
+                return await FindAndJoin<TJoined, TFound>(options, newMember, attempts);
             }
             catch (Exception)
             {
@@ -63,7 +63,7 @@ public sealed class HouseFinder(Community community)
         }
     }
 
-    private async Task<TJoined> FindAndJoin<TJoined, TFound>(Options options, House.UserData userData, int attempts)
+    private async Task<TJoined> FindAndJoin<TJoined, TFound>(Options options, House.UserData newMember, int attempts)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()
     {
@@ -72,7 +72,7 @@ public sealed class HouseFinder(Community community)
             var house = await Community.Syncer.FindHouse<TFound>(options);
             try
             {
-                return await Community.Syncer.JoinHouse<TJoined>(house.Id!, userData, Community.Self!);
+                return await Community.Syncer.JoinHouse<TJoined>(house.Id!, newMember, Community.Self!);
             }
             catch (PromiseException exception) when (exception.Message == Error.HouseFull && attempts > 0)
             {

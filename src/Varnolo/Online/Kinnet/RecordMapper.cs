@@ -58,7 +58,7 @@ internal sealed class RecordMapper(bool useShortNames)
 
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, RecordParts parts = RecordParts.All)
     {
-        var map = SerializeFields(user, user.ExternalObject, parts);
+        var map = SerializeFields(user, user.PublicUser, parts);
         if (parts.HasFlag(RecordParts.HouseReferences)) map[_keys.HouseReferences] = SerializeUserHouses(user);
         return map;
     }
@@ -88,7 +88,7 @@ internal sealed class RecordMapper(bool useShortNames)
     public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
     {
         if (map.Count == 0) return;
-        _publicFields.ParseUnto(user.ExternalObject, GetPart(map, _keys.PublicData));
+        _publicFields.ParseUnto(user.PublicUser, GetPart(map, _keys.PublicData));
         _communityFields.ParseUnto(user, map);
         _internalFields.ParseUnto(user, GetPart(map, _keys.InternalData));
         user.Houses = ParseUserHouses(GetPart(map, _keys.HouseReferences));
@@ -110,7 +110,7 @@ internal sealed class RecordMapper(bool useShortNames)
 
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, RecordParts parts = RecordParts.All)
     {
-        var map = SerializeFields(house, house.ExternalObject, parts);
+        var map = SerializeFields(house, house.PublicHouse, parts);
         if (parts.HasFlag(RecordParts.Rules)) map[_keys.Rules] = SerializeRules(house);
         if (parts.HasFlag(RecordParts.Members)) map[_keys.Members] = SerializeMembers(house);
         return map;
@@ -137,9 +137,9 @@ internal sealed class RecordMapper(bool useShortNames)
     /// <summary>Updates a house with stored data. The public data and the members are replaced.</summary>
     public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
     {
-        house.RenewExternal();
-        _publicFields.ParseUnto(house.ExternalObject!, GetPart(map, _keys.PublicData));
-        house.UsersObject = ParseMembers(house, GetPart(map, _keys.Members));
+        house.ClearPublicData();
+        _publicFields.ParseUnto(house.PublicHouse!, GetPart(map, _keys.PublicData));
+        house.Members = ParseMembers(house, GetPart(map, _keys.Members));
         ApplyRules(house, GetPart(map, _keys.Rules));
         _internalFields.ParseUnto(house, GetPart(map, _keys.InternalData));
         _communityFields.ParseUnto(house, map);
@@ -161,7 +161,7 @@ internal sealed class RecordMapper(bool useShortNames)
         house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _communityFields.Serialize(rule));
 
     private Dictionary<string, object?> SerializeMembers(ExtendedHouse house) =>
-        house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member));
+        house.Members.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member));
 
     /// <summary>Updates the house's rules with their stored states. The house creates the rules themselves.</summary>
     private void ApplyRules(ExtendedHouse house, IReadOnlyDictionary<string, object?> states)
@@ -176,7 +176,7 @@ internal sealed class RecordMapper(bool useShortNames)
         var members = new List<House.UserData>();
         foreach (var (id, fields) in map)
         {
-            var member = (House.UserData)_allFields.Parse(AsMap(fields), house.UserDataType);
+            var member = (House.UserData)_allFields.Parse(AsMap(fields), house.MemberType);
             member.Id = id;
             member.House = house;
             members.Add(member);

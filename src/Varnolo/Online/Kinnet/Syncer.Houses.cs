@@ -99,7 +99,7 @@ public partial class Syncer
 
     internal async Task<T> AddMember<T>(string houseId, House.UserData newMember) where T : ExtendedHouse, new()
     {
-        if (!new T().UserDataType.IsInstanceOfType(newMember)) throw new PromiseException(Error.WrongUserDataType);
+        if (!new T().MemberType.IsInstanceOfType(newMember)) throw new PromiseException(Error.WrongUserDataType);
         var change = await Change(GetHouseNode(houseId), map =>
         {
             var storedHouse = Mapper.MakeExtendedHouse<T>(houseId, map);
@@ -144,7 +144,7 @@ public partial class Syncer
     /// <summary>Adds a member, unless the house is full. Players who already belong to it can join again, but their stored data stays the same.</summary>
     private static void AddMemberTo(ExtendedHouse house, House.UserData newMember)
     {
-        var members = house.UsersObject.ToList();
+        var members = house.Members.ToList();
         var existingMember = members.Find(member => member.Id == newMember.Id);
         if (existingMember != null)
         {
@@ -156,14 +156,14 @@ public partial class Syncer
             newMember.joinOrder = members.Count;
             members.Add(newMember);
         }
-        house.UsersObject = members;
+        house.Members = members;
         house.userCount = members.Count;
     }
 
     /// <summary>The public data is a record of its own, which has the same fields for the size of the house.</summary>
     private static void CopySizeToPublicData(ExtendedHouse house)
     {
-        if (house.ExternalObject is not { } publicData) return;
+        if (house.PublicHouse is not { } publicData) return;
         publicData.userCount = house.userCount;
         publicData.isFull = house.isFull;
     }

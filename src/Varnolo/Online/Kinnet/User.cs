@@ -38,7 +38,7 @@ public abstract class ExtendedUser : User, Extended
     public List<House.Reference> Houses { get; set; } = [];
 
     /// <summary>The public data. It is a user of its own, as other players see them.</summary>
-    public abstract User ExternalObject { get; }
+    internal abstract User PublicUser { get; }
 }
 
 /// <summary>A user with a certain type of public data.</summary>
@@ -53,7 +53,7 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
     public TUser External { get; set; } = new();
 
     /// <summary>The same as <see cref="External"/>, for code that doesn't know its type.</summary>
-    public sealed override User ExternalObject => External;
+    internal sealed override User PublicUser => External;
 
     /// <summary>For games to notify when they change the internal data. The community never does.</summary>
     internal ListenerList<InternalUpdateListener> InternalUpdateListeners { get; } = new(nameof(User));
