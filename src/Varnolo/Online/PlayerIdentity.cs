@@ -51,7 +51,9 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     public Task<string> DetermineId(string? cloudId) => _playerIdTask ??= Decide(cloudId);
 
     /// <summary>Returns the id under which earlier runs saved, or null if there are no saves.</summary>
-    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null ? Task.FromResult<string?>(null) : Task.Run(() => LocalSaves.ReadPlayerId(dataFolder));
+    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null
+        ? Task.FromResult<string?>(null)
+        : Task.Run(() => LocalSaves.ReadPlayerId(dataFolder));
 
     /// <summary>
     /// Gives the player the id of their own account, because their current id belongs to another one. They keep their progress.

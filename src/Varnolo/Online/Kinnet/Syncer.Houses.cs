@@ -45,7 +45,8 @@ public partial class Syncer
     /// <summary>Replaces the stored data about a member of a house.</summary>
     public Task WriteMember(House.UserData member) => Set(GetMemberNode(member), Mapper.SerializeMember(member));
 
-    /// <summary>Runs a rule on the stored house, and then updates the given house. Returns false if the rule isn't ready or the house no longer exists.</summary>
+    /// <summary>Runs a rule on the stored house, and then updates the given house.</summary>
+    /// <returns>False if the rule isn't ready or the house no longer exists.</returns>
     public async Task<bool> RunRule(ExtendedHouse house, House.Rule rule, House.Rule.Trigger trigger)
     {
         var change = await Change(GetHouseNode(house.Id), map =>

@@ -28,8 +28,8 @@ public partial class Syncer
 
     /// <summary>Changes a node atomically, if it exists.</summary>
     /// <param name="change">
-    /// Receives the node's dictionary, and returns the change, or null to leave the node as it is. Runs again if somebody else changes the node at the same time.
-    /// Can throw a <see cref="PromiseException"/> to fail the whole operation. Other exceptions are only logged.
+    /// Receives the node's dictionary, and returns the change, or null to leave the node as it is. Runs again if another player changes the node at the same
+    /// time. Can throw a <see cref="PromiseException"/> to fail the whole operation. Other exceptions are only logged.
     /// </param>
     internal static async Task<ChangeResult> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
     {

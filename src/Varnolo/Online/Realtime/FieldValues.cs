@@ -5,7 +5,9 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online.Realtime;
 
-/// <summary>Converts the values of a record's fields to values that the cloud's tree can store, and back. The serialisers convert nested records themselves.</summary>
+/// <summary>
+/// Converts the values of a record's fields to values that the cloud's tree can store, and back. The serialisers convert nested records themselves.
+/// </summary>
 internal static class FieldValues
 {
     /// <summary>The name of the field that the cloud sets to its current time.</summary>
