@@ -30,6 +30,7 @@ internal static class OnlineServices
         services.RegisterService<IPlayerIdProvider>(new PlayerIdProvider());
 
         services.RegisterService<IFirebaseInitializer>(new FirebaseInitializer());
+        services.RegisterService<IFirebaseAppProvider>(new FirebaseAppProvider());
         services.RegisterService<IFirebaseAuthInitializer>(new FirebaseAuthInitializer());
         services.RegisterService<IFirestoreProvider>(new FirestoreProvider());
         services.RegisterService<IFirebaseFunctionsProvider>(new FirebaseFunctionsProvider());

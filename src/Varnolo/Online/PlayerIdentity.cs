@@ -142,7 +142,9 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
     }
 
-    /// <summary>Uses an id that came from the cloud. The next runs use it too, unless there are saves with another one.</summary>
+    /// <summary>
+    /// Uses an ID that came from the cloud. The next runs use it too, unless there are saves with another ID that the player hasn't given up.
+    /// </summary>
     private string UseCloudId(string source, string id)
     {
         prefs.Set(LastKnownCloudIdKey, id);

@@ -41,6 +41,9 @@ internal static class CommunityUpdates
         /// <param name="parts">The parts to write, for example <c>House.PublicData</c>. If empty, all of them.</param>
         public void UpdateHouse<T>(T house, params IReadOnlyCollection<string> parts) where T : ExtendedHouse =>
             community.UpdateHouse(house, PartNames.Parse(parts), FindTrigger(parts));
+
+        /// <inheritdoc cref="Community.RunRule"/>
+        public void RunRules(ExtendedHouse house, House.Rule.Trigger trigger) => community.RunRule(house, trigger);
     }
 
     /// <summary>Returns the trigger for a change of these parts. If both the internal and the public data change, only the internal data counts.</summary>

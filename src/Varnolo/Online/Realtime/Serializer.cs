@@ -28,10 +28,7 @@ public class Serializer(FieldNames names)
     public Dictionary<string, object?> Serialize(object record, IReadOnlyList<SerializationHelper>? helpers = null)
     {
         if (record is BeforeSerializable unprepared) unprepared.OnBeforeSerialize();
-        var type = record.GetType();
-        return GetFields(type).ToDictionary(
-            field => Names.GetStoredName(type, field.Name),
-            field => SerializeField(field, field.GetValue(record), helpers));
+        return SerializeFields(record, helpers);
     }
 
     public object Parse(IReadOnlyDictionary<string, object?> map, Type type, IReadOnlyList<SerializationHelper>? helpers = null)
@@ -48,6 +45,15 @@ public class Serializer(FieldNames names)
         foreach (var field in GetFields(type))
             if (map.TryGetValue(Names.GetStoredName(type, field.Name), out var value))
                 field.SetValue(record, ParseField(field, value, helpers));
+    }
+
+    /// <summary>Serialises a record without notifying it first.</summary>
+    internal Dictionary<string, object?> SerializeFields(object record, IReadOnlyList<SerializationHelper>? helpers)
+    {
+        var type = record.GetType();
+        return GetFields(type).ToDictionary(
+            field => Names.GetStoredName(type, field.Name),
+            field => SerializeField(field, field.GetValue(record), helpers));
     }
 
     private IEnumerable<FieldInfo> GetFields(Type type) =>

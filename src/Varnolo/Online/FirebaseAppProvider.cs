@@ -36,14 +36,3 @@ internal sealed partial class FirebaseAppProvider() : BaseService(autoInitialize
         await GatewayService.Initialize();
     }
 }
-
-/// <summary>Other names for <see cref="IFirebaseInitializer.AvailableCloud"/> and its documents.</summary>
-internal static class FirebaseInitializerExtensions
-{
-    extension(IFirebaseInitializer source)
-    {
-        public ICloud? FirebaseApp => source.AvailableCloud;
-
-        public IDocumentStore? FirebaseFirestore => source.AvailableCloud?.Documents;
-    }
-}
