@@ -131,10 +131,10 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     {
         var member = House.UserData.Build<CofferPlayer>(_ownHouse!, _player!);
         member.name = "Cy";
-        Community.HouseFinder!.FindAndJoinHouse<InternalCoffer, Coffer>(Options.AnyHouse.Instance, member, Attempts);
+        Community.HouseFinder.FindAndJoinHouse<InternalCoffer, Coffer>(Options.AnyHouse.Instance, member, Attempts);
     }
 
-    public void RetrieveHouses() => Community.RetreiveExtendedHouses<InternalCoffer>(["house1", "house2"]);
+    public void RetrieveHouses() => Community.RetrieveHouses<InternalCoffer>(["house1", "house2"]);
 
     /// <summary>Only tests the log: writes an error with the current stack trace, and makes no request.</summary>
     public void TestGet() =>
@@ -147,7 +147,7 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     void SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user)
     {
         Log.Info($"[KinnetTestScript] User: {user.External.name}");
-        Community.RetreiveExtendedHouses<InternalCoffer>(user);
+        Community.RetrieveHousesOf<InternalCoffer>(user);
     }
 
     void HouseRetrievedListener<InternalCoffer>.OnHouseRetrieved(InternalCoffer house)
@@ -187,8 +187,8 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     {
         while (!HasCommunity) yield return null;
         Community.AddListener(this);
-        Community.HouseFinder!.AddHouseFindListener(this);
-        Own(new Subscription(() => Community.RemoveListener(this)), new Subscription(() => Community.HouseFinder!.RemoveHouseFindListener(this)));
+        Community.HouseFinder.AddHouseFindListener(this);
+        Own(new Subscription(() => Community.RemoveListener(this)), new Subscription(() => Community.HouseFinder.RemoveHouseFindListener(this)));
         if (Community.IsLive) UpdatePlayer();
     }
 

@@ -5,8 +5,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Connects to the cloud and provides it to other services. Wherever this file says "Firebase", it means the game's own <see cref="ICloud"/>: a server or a
-/// file on this machine.
+/// Connects to the cloud and provides it to other services. The log calls the cloud "Firebase", although it is the game's own <see cref="ICloud"/>: a server
+/// or a file on this machine.
 /// </summary>
 internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {
@@ -23,19 +23,14 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
     /// <summary>Identifies this installation. Empty until the cloud has connected once.</summary>
     public string InstallationId { get; private set; } = "";
 
-    /// <summary>The cloud, or null if it was unavailable when the game last tried to connect.</summary>
-    public ICloud? FirebaseApp { get; private set; }
-
-    /// <summary>The documents in the cloud, or null like <see cref="FirebaseApp"/>.</summary>
-    public IDocumentStore? FirebaseFirestore => FirebaseApp?.Documents;
+    public ICloud? AvailableCloud { get; private set; }
 
     public override async Task<bool> TryConnect()
     {
         var status = await CheckDependencies();
-        FirebaseApp = status == CloudStatus.Available ? Cloud : null;
-        if (FirebaseApp == null)
+        AvailableCloud = status == CloudStatus.Available ? Cloud : null;
+        if (AvailableCloud == null)
         {
-            // In this message too, "Firebase" means the cloud.
             var message = $"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here";
             // An unreachable cloud is only a warning, because it will come back. A cloud that responds but doesn't work is an error.
             if (status == CloudStatus.Away) Log.Warning(message);
@@ -56,8 +51,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
             await Cloud.Initialize();
             var status = await Cloud.OwnCloud.Check(timeout.Token);
             // While the player uses a friend's server, there are two clouds. One of them is enough.
-            var usesFriendsServer = Cloud.OwnCloud != Cloud;
-            if (status != CloudStatus.Available && usesFriendsServer) status = await Cloud.Check(timeout.Token);
+            if (status != CloudStatus.Available && Cloud.IsFriendsServer) status = await Cloud.Check(timeout.Token);
             return status;
         }
         catch (OperationCanceledException)
@@ -79,33 +73,5 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
         {
             Log.Error($"[FirebaseInitializer] Failed to retrieve Installation ID: {exception.Message}");
         }
-    }
-}
-
-/// <summary>Provides <see cref="ICloud"/> to callers that also work without it.</summary>
-internal sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
-{
-    private const string FirebaseServiceId = "Firebase";
-
-    [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
-    [Injected] private partial IGatewayService GatewayService { get; }
-
-    public Task<Result<ICloud>> TryGetFirebaseApp()
-    {
-        return GatewayService.ExecuteOnlineTask(FirebaseServiceId, onlineTask: GetCloud, offlineTask: Fail);
-
-        Task<Result<ICloud>> GetCloud()
-        {
-            var cloud = FirebaseInitializer.FirebaseApp ?? throw new InvalidOperationException("Firebase App should not be null");
-            return Task.FromResult(Result<ICloud>.Success(cloud));
-        }
-
-        static Task<Result<ICloud>> Fail() => Task.FromResult(Result<ICloud>.Failure("[FirebaseAppProvider] Firebase is not online"));
-    }
-
-    protected override async Task OnInitialize()
-    {
-        await FirebaseInitializer.Initialize();
-        await GatewayService.Initialize();
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     /// <summary>The name under which the gateway knows the cloud. Known after the initialisation.</summary>
     private string _firebaseServiceId = "";
 
-    private IDocumentStore Store => FirebaseInitializer.FirebaseFirestore
+    private IDocumentStore Store => FirebaseInitializer.AvailableCloud?.Documents
         ?? throw new InvalidOperationException("[FirestoreProvider] FirebaseFirestore has not been initialized");
 
     public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => IfOnline(
@@ -72,7 +72,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
         async Task<Result<T>> Read()
         {
-            if (FirebaseInitializer.FirebaseFirestore is not { } store) return Result<T>.Failure(Unavailable);
+            if (FirebaseInitializer.AvailableCloud?.Documents is not { } store) return Result<T>.Failure(Unavailable);
             var document = await store.Read(CloudPath.Of(collection, documentId)).WaitAsync(Timeout, _clock);
             return document.Exists ? Result<T>.Success(document.ConvertTo<T>()) : Result<T>.Failure(NotFound);
         }

@@ -33,9 +33,9 @@ public static class FriendServer
     {
         if (options.CloudFile != null) return options;
         var ownServer = FindOwn(options, stage.Resources);
-        var server = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
-        var isOwn = ownServer != null && server?.Addresses.All(ownServer.Addresses.Contains) == true;
-        // Server is only set if it's another server than the game's own.
-        return options with { OwnServer = ownServer, Server = isOwn ? null : server };
+        var friendServer = options.FriendsServer ?? ServerAddress.Parse(Read(stage.Prefs));
+        var isOwn = ownServer != null && friendServer?.Addresses.All(ownServer.Addresses.Contains) == true;
+        if (isOwn) friendServer = null;
+        return options with { OwnServer = ownServer, FriendsServer = friendServer };
     }
 }

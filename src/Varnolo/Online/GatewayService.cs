@@ -24,13 +24,13 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
     }
 
     public async Task<bool> ServiceIsAvailable(string serviceId) =>
-        _services.TryGetValue(serviceId, out var service) && (service.IsOnline || await TryConnectService(serviceId, service));
+        _services.TryGetValue(serviceId, out var service) && await IsAvailable(serviceId, service);
 
     public async Task<T> ExecuteOnlineTask<T>(string serviceId, Func<Task<T>> onlineTask, Func<Task<T>> offlineTask)
     {
         if (!_services.TryGetValue(serviceId, out var service))
             throw new InvalidOperationException($"[GatewayService] Service not registered: {serviceId}");
-        if (service.IsOnline || await TryConnectService(serviceId, service))
+        if (await IsAvailable(serviceId, service))
         {
             try
             {
@@ -72,6 +72,10 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
             IsCheckingConnectivity = false;
         }
     }
+
+    /// <summary>Returns whether the service is online, after trying to connect it if necessary.</summary>
+    private static async Task<bool> IsAvailable(string serviceId, IOnlineService service) =>
+        service.IsOnline || await TryConnectService(serviceId, service);
 
     private static async Task<bool> TryConnectService(string serviceId, IOnlineService service)
     {

@@ -3,13 +3,14 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Connects to the cloud. The properties are null until the connection is established.</summary>
+/// <summary>Connects to the cloud.</summary>
 public interface IFirebaseInitializer : IService
 {
-    /// <summary>Identifies this connection in crash reports and in emails to customer support.</summary>
+    /// <summary>Identifies this connection in crash reports and in emails to customer support. Null until the cloud has connected once.</summary>
     string? SessionId { get; }
-    ICloud? FirebaseApp { get; }
-    IDocumentStore? FirebaseFirestore { get; }
+
+    /// <summary>The cloud, or null if it was unavailable when the game last tried to connect.</summary>
+    ICloud? AvailableCloud { get; }
 }
 
 /// <summary>Signs the player in to the cloud without asking them anything.</summary>
@@ -17,10 +18,4 @@ public interface IFirebaseAuthInitializer : IService
 {
     /// <summary>The id of the cloud account, which differs from the player's id. Null before the first sign-in.</summary>
     string? FirebaseUserId { get; }
-}
-
-/// <summary>Provides the cloud to callers that also work without it.</summary>
-internal interface IFirebaseAppProvider : IService
-{
-    Task<Result<ICloud>> TryGetFirebaseApp();
 }

@@ -9,44 +9,33 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
 {
     private const string IsNewUserKey = "IsNewUser", HasCompletedFirstSessionKey = "HasCompletedFirstSession";
 
-    private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
-
     private bool? _isNewUser;
 
     /// <summary>Whether nothing has been saved yet, in this run or an earlier one.</summary>
-    public bool IsNewUser => _isNewUser ??= Determine();
+    public bool IsNewUser => _isNewUser ??= !IsRecordedAsReturning && !HasSaves;
 
-    /// <summary>The opposite of <see cref="IsNewUser"/>, as the preferences record it.</summary>
-    public bool HasCompletedFirstSession => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
+    private bool IsRecordedAsReturning => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
+
+    private bool HasSaves => dataFolder != null && LocalSaves.Exist(dataFolder);
 
     /// <summary>Marks the player as returning. Must be called after the first save.</summary>
     public void MarkUserAsReturning()
     {
         if (!IsNewUser) return;
         Log.Info("[NewPlayer] Marking user as returning for next session");
-        RecordReturn();
+        _isNewUser = false;
+        RecordAsReturning();
     }
 
     protected override Task OnInitialize()
     {
-        // Determine this before the current run writes anything.
-        _ = IsNewUser;
+        // Determine this before the current run saves anything. If there are saves but no preferences, those have been lost, so write them again.
+        if (!IsNewUser && !IsRecordedAsReturning) RecordAsReturning();
         return Task.CompletedTask;
     }
 
-    private bool Determine()
+    private void RecordAsReturning()
     {
-        if (HasCompletedFirstSession) return false;
-        var hasSaves = dataFolder != null && Array.Exists(SaveFiles, file => new GuardedFile(Path.Combine(dataFolder, file)).Exists);
-        if (!hasSaves) return true;
-        // The preferences have been lost, so write them again.
-        RecordReturn();
-        return false;
-    }
-
-    private void RecordReturn()
-    {
-        _isNewUser = false;
         prefs.Set(HasCompletedFirstSessionKey, 1);
         // The game only needs the first one. The second is for testers who look into the preferences.
         prefs.Set(IsNewUserKey, 0);

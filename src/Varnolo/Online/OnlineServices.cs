@@ -15,7 +15,7 @@ internal static class OnlineServices
         var ownCloud = OwnCloud.Take(stage);
         services.RegisterService(ownCloud);
         services.RegisterService(ownCloud.Conditions);
-        services.RegisterService(options.Server is { } server
+        services.RegisterService(options.FriendsServer is { } server
             ? new FriendsCloud(ownCloud.Cloud, new(server.Addresses, ownCloud.Local, ownCloud.Conditions))
             : ownCloud.Cloud);
         services.RegisterService<IGatewayService>(new GatewayService());

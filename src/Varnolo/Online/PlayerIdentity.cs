@@ -1,6 +1,4 @@
 using System.Text.RegularExpressions;
-using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
@@ -40,9 +38,6 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// <summary>The preference with the id that the player had to give up. Saves from before that still contain it.</summary>
     private const string GivenUpIdKey = "ForeignPlayerId";
 
-    // Read the old save format first, because its file always contains the player's id.
-    private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
-
     [Injected] private partial ICloud Cloud { get; }
 
     private Task<string?>? _savedIdTask;
@@ -56,7 +51,9 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     public Task<string> DetermineId(string? cloudId) => _playerIdTask ??= Decide(cloudId);
 
     /// <summary>Returns the id under which earlier runs saved, or null if there are no saves.</summary>
-    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null ? Task.FromResult<string?>(null) : Task.Run(() => ReadSavedId(dataFolder));
+    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null
+        ? Task.FromResult<string?>(null)
+        : Task.Run(() => LocalSaves.ReadPlayerId(dataFolder));
 
     /// <summary>
     /// Gives the player the id of their own account, because their current id belongs to another one. They keep their progress.
@@ -68,7 +65,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         var account = Cloud.Account.CurrentUser;
         if (PlayerId == null || account is not { IsValid: true } || account.Id == PlayerId) return null;
         prefs.Set(GivenUpIdKey, PlayerId);
-        return Use(source: "own", account.Id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+        return UseCloudId(source: "own", account.Id);
     }
 
     /// <summary>Whether the cloud is needed to determine who the player is, because there are no saves or the player started offline.</summary>
@@ -85,12 +82,11 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (players.Count == 0) return IdStatus.Confirmed;
         if (players.Contains(id))
         {
-            Use(source: "account's", id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+            UseCloudId(source: "account's", id);
             return IdStatus.Confirmed;
         }
         prefs.Set(GivenUpIdKey, id);
-        // Store the account's latest id. Decide finds it in the preferences, now or at the next start.
-        Use(source: "account's", players[0], storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+        UseCloudId(source: "account's", players[0]);
         return IdStatus.Replaced;
     }
 
@@ -104,22 +100,21 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         // 1. The id in the saves, unless the player had to give it up.
         if (await FindInSaves() is { } savedId && savedId != ReadPreference(GivenUpIdKey))
         {
-            var status = cloudId == null ? IdStatus.Unknown : await Confirm(savedId);
-            if (status != IdStatus.Replaced) return Use(source: "saved", savedId, storeAs: [PlayerIdKey]);
-            // Confirm has stored the replacement in the preferences, where the next step finds it.
+            var isReplaced = cloudId != null && await Confirm(savedId) == IdStatus.Replaced;
+            if (!isReplaced) return Use(source: "saved", savedId, storeAs: PlayerIdKey);
         }
-        // 2. The id in the preferences. It leads to the player's saves in the cloud.
-        if (ReadPreference(PlayerIdKey) is { } cachedId) return Use(source: "cached", cachedId, storeAs: []);
+        // 2. The id in the preferences, which may have just replaced the one in the saves. It leads to the player's saves in the cloud.
+        if (ReadPreference(PlayerIdKey) is { } cachedId) return Use(source: "cached", cachedId);
         // 3. The id under which the account has saved last, or the account's own id.
         if (!string.IsNullOrEmpty(cloudId))
         {
             var players = await FindInCloud();
-            return Use(source: "cloud", players?.FirstOrDefault() ?? cloudId, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
+            return UseCloudId(source: "cloud", players?.FirstOrDefault() ?? cloudId);
         }
         // 4. Without a cloud, the last id that came from it, or an id from this machine.
-        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Use(source: "last known cloud", lastKnownId, storeAs: []);
+        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Use(source: "last known cloud", lastKnownId);
         var offlineId = ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}";
-        return Use(source: "offline", offlineId, storeAs: [OfflinePlayerIdKey]);
+        return Use(source: "offline", offlineId, storeAs: OfflinePlayerIdKey);
     }
 
     /// <summary>Whether the player got this id offline, and the cloud hasn't confirmed it since.</summary>
@@ -147,46 +142,30 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
     }
 
-    /// <summary>Logs the decision and saves the id for the next start.</summary>
+    /// <summary>
+    /// Uses an ID that came from the cloud. The next runs use it too, unless there are saves with another ID that the player hasn't given up.
+    /// </summary>
+    private string UseCloudId(string source, string id)
+    {
+        prefs.Set(LastKnownCloudIdKey, id);
+        return Use(source, id, storeAs: PlayerIdKey);
+    }
+
+    /// <summary>Logs which id is used, and returns it.</summary>
     /// <param name="source">Where the id comes from, for the log.</param>
-    /// <param name="storeAs">The preferences in which to save the id. None if they already contain it.</param>
-    /// <returns>The id.</returns>
-    private string Use(string source, string id, ReadOnlySpan<string> storeAs)
+    /// <param name="storeAs">The preference in which to store the id. Null if it comes from there.</param>
+    private string Use(string source, string id, string? storeAs = null)
     {
         Log.Info($"[PlayerIdentity] Using {source} PlayerId: {id}");
-        foreach (var key in storeAs) prefs.Set(key, id);
+        if (storeAs != null) prefs.Set(storeAs, id);
         prefs.Save();
         return id;
     }
 
     private string? ReadPreference(string key) => Validate(prefs.GetString(key));
 
-    private static string? ReadSavedId(string folder)
-    {
-        foreach (var file in SaveFiles)
-            if (ReadId(new(Path.Combine(folder, file))) is { } id) return id;
-        return null;
-    }
-
-    /// <summary>Reads the player's id from a save. If the save doesn't contain it, tries the previous version.</summary>
-    private static string? ReadId(GuardedFile file) => ParseId(file.Read().Text) ?? ParseId(file.RejectNewest().Text);
-
-    private static string? ParseId(string? save)
-    {
-        if (save == null) return null;
-        try
-        {
-            // Only read the top-level property, because nested ones may contain someone else's id.
-            return Validate(JObject.Parse(save).Value<string>("playerId"));
-        }
-        catch (Exception exception) when (exception is JsonException or InvalidCastException)
-        {
-            return null;
-        }
-    }
-
     /// <summary>Returns the id, or null if it isn't safe. Saves and preferences can be edited, and ids are used in file and document names.</summary>
-    private static string? Validate(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
+    internal static string? Validate(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
 
     [GeneratedRegex(@"^[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}\z")]
     private static partial Regex SafeId();

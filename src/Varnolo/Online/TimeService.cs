@@ -37,10 +37,7 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     /// Monitors the cloud for playing with others. This may be a friend's server, which can be down while the player's own
     /// cloud works. So only duels, friends and leagues may depend on it.
     /// </summary>
-    public CloudMonitor OnlinePlayMonitor => field ??= PlaysInOwnCloud ? OwnCloudMonitor : new(Cloud.Check, _clock);
-
-    /// <summary>Whether the player uses the same cloud for playing with others as for their saves. It then only needs one monitor.</summary>
-    private bool PlaysInOwnCloud => Cloud.OwnCloud == Cloud;
+    public CloudMonitor OnlinePlayMonitor => field ??= Cloud.IsFriendsServer ? new(Cloud.Check, _clock) : OwnCloudMonitor;
 
     /// <summary>Monitors the cloud with the player's saves. The game is online if it responds.</summary>
     private CloudMonitor OwnCloudMonitor => field ??= new(cancellation => Cloud.OwnCloud.Check(cancellation), _clock);
@@ -80,7 +77,7 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
         {
             await Task.WhenAll(
                 OwnCloudMonitor.CheckNow(),
-                PlaysInOwnCloud ? Task.CompletedTask : OnlinePlayMonitor.CheckNow(),
+                Cloud.IsFriendsServer ? OnlinePlayMonitor.CheckNow() : Task.CompletedTask,
                 TrySyncTime());
             await Task.Delay(WaitTime, _clock, cancellation)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);

@@ -271,7 +271,7 @@ public sealed class SavedGameTests : IDisposable
     [Fact]
     public void Saving_to_the_local_cloud_works_while_the_online_server_is_unavailable()
     {
-        OnlineOptions.Current = new(Server: ServerAddress.Parse("http://127.0.0.1:1"));
+        OnlineOptions.Current = new(FriendsServer: ServerAddress.Parse("http://127.0.0.1:1"));
         using (var run = new GameRun(_disk.Folder)) Win(run, 1);
         foreach (var save in Directory.GetFiles(_disk.Folder, "*ave*.json*").Concat(Directory.GetFiles(_disk.Folder, "gamestate.json*"))) File.Delete(save);
         using (var run = new GameRun(_disk.Folder))

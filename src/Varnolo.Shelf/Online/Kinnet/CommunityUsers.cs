@@ -1,10 +1,21 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>More requests that concern users.</summary>
+/// <summary>Passes a community on as part of a configuration.</summary>
+public sealed record Configuration(Community Community);
+
+/// <summary>More members that concern the community itself and its users.</summary>
 internal static class CommunityUsers
 {
     extension(Community community)
     {
+        public Configuration Configuration => new(community);
+
+        /// <summary>Allows requests, without waiting for the player's own user.</summary>
+        public void CompleteInitialize() => community.GoLive();
+
+        /// <summary>Returns a user without any data, for the caller to fill in.</summary>
+        public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();
+
         /// <summary>Changes the player's own record atomically.</summary>
         public void UpdateExtendedUser<T>(T user, TryChange<T> tryChange) where T : ExtendedUser, new() =>
             community.Syncer.UpdateExtendedUser(user, tryChange)

@@ -24,4 +24,11 @@ internal static partial class HouseExtensions
             return house;
         }
     }
+
+    extension(ExtendedHouse house)
+    {
+        public House? ExternalObject { get => house.PublicHouse; set => house.PublicHouse = value; }
+
+        public IEnumerable<House.UserData> UsersObject { get => house.Members; set => house.Members = value; }
+    }
 }

@@ -76,8 +76,8 @@ public sealed class SocialManager
     {
         if (_isConnecting) return;
         _isConnecting = true;
-        var syncer = new FirebaseRealtimeDatabaseSyncer(_cloud, BuildInfo.ApplicationVersion);
-        var newcomer = _community.PrepareExtendedUser<ExtendedOnlinePlayer>();
+        var syncer = new Syncer(_cloud, BuildInfo.ApplicationVersion);
+        var newcomer = new ExtendedOnlinePlayer();
         newcomer.External.name = $"Player#{System.Random.Shared.Next(1000, 10000)}";
         _community.Setup(syncer, newcomer);
         _community.AddListener(this);

@@ -8,51 +8,70 @@ namespace Varnolo.Online.Kinnet;
 /// </summary>
 public sealed partial class Community
 {
+    private const string NotAMember = "Cannot update a house that the user is not a member of.";
+
     /// <summary>Adds the user to the members of a house that hasn't been created yet.</summary>
     /// <returns>The data that the house stores about the member.</returns>
     public T PrepareAndAddHouseUserData<T>(ExtendedHouse house, ExtendedUser user) where T : House.UserData, new()
     {
         var member = House.UserData.Build<T>(house, user);
-        house.UsersObject = [.. house.UsersObject, member];
+        house.Members = [.. house.Members, member];
         return member;
     }
 
-    public void CreateHouse<T>(T house) where T : ExtendedHouse => Syncer.CreateHouseAndUpdateExtendedUser(house, Self!)
-        .Then(() =>
-        {
-            HouseCreateListeners.Notify<HouseCreateListener<T>>(listener => listener.OnHouseCreate(house));
-            RunRules(house, House.Rule.Trigger.CreateHouse);
-        })
-        .Catch(_ => ReportFail(new Fail.HouseCreate<T>(house)));
+    public void CreateHouse<T>(T house) where T : ExtendedHouse
+    {
+        Syncer.CreateHouse(house, Self!)
+            .Then(() =>
+            {
+                NotifyHouseCreated(house);
+                RunRule(house, House.Rule.Trigger.CreateHouse);
+            })
+            .Catch(_ => ReportFail(new Fail.HouseCreate<T>(house)));
+    }
 
-    public void JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new() =>
-        Syncer.JoinHouseAndUpdateExtendedUser<T>(houseId, userData, Self!)
+    public void JoinHouse<T>(string houseId, House.UserData newMember) where T : ExtendedHouse, new()
+    {
+        Syncer.JoinHouse<T>(houseId, newMember, Self!)
             .Then(house =>
             {
                 NotifyHouseJoined(house);
-                RunRules(house, House.Rule.Trigger.UserJoin);
+                RunRule(house, House.Rule.Trigger.UserJoin);
             })
-            .Catch(_ => ReportFail(new Fail.HouseJoin<T>(houseId, userData)));
+            .Catch(_ => ReportFail(new Fail.HouseJoin<T>(houseId, newMember)));
+    }
 
-    public void LeaveHouse<T>(T house) where T : ExtendedHouse => Syncer.LeaveHouseAndUpdateExtendedUser(house.Id!, Self!)
-        .Then(() =>
-        {
-            HouseLeaveListeners.Notify<HouseLeaveListener<T>>(listener => listener.OnHouseLeave(house));
-            RunRules(house, House.Rule.Trigger.UserLeave);
-        })
-        .Catch(_ => ReportFail(new Fail.HouseLeave<T>(house)));
+    public void LeaveHouse<T>(T house) where T : ExtendedHouse
+    {
+        Syncer.LeaveHouse(house.Id!, Self!)
+            .Then(() =>
+            {
+                NotifyHouseLeft(house);
+                RunRule(house, House.Rule.Trigger.UserLeave);
+            })
+            .Catch(_ => ReportFail(new Fail.HouseLeave<T>(house)));
+    }
 
     /// <summary>Reads a house that the player belongs to.</summary>
-    public void RetreiveExtendedHouse<T>(string houseId) where T : ExtendedHouse, new() => Syncer.GetInternalHouse<T>(houseId)
-        .Then(house =>
-        {
-            NotifyHouseRetrieved(house);
-            RunRules(house, House.Rule.Trigger.GetHouse);
-        })
-        .Catch(_ => ReportFail(new Fail.HouseRetrieve<T>(houseId)));
+    public void RetrieveHouse<T>(string houseId) where T : ExtendedHouse, new()
+    {
+        Syncer.ReadHouse<T>(houseId)
+            .Then(house =>
+            {
+                NotifyHouseRetrieved(house);
+                RunRule(house, House.Rule.Trigger.GetHouse);
+            })
+            .Catch(_ => ReportFail(new Fail.HouseRetrieve<T>(houseId)));
+    }
+
+    /// <summary>Reads all houses of this type that the user belongs to. The listeners are notified of each house separately.</summary>
+    public void RetrieveHousesOf<T>(ExtendedUser user) where T : ExtendedHouse, new()
+    {
+        foreach (var house in FindReferences<T>(user)) RetrieveHouse<T>(house.Id!);
+    }
 
     /// <summary>Reads several houses together. The listeners are notified once, when the last one has arrived. No rules run.</summary>
-    public void RetreiveExtendedHouses<T>(IEnumerable<string> houseIds) where T : ExtendedHouse, new()
+    public void RetrieveHouses<T>(IEnumerable<string> houseIds) where T : ExtendedHouse, new()
     {
         List<string> ids = [.. houseIds];
         if (ids.Count == 0)
@@ -60,53 +79,48 @@ public sealed partial class Community
             NotifyHousesRetrieved<T>([]);
             return;
         }
-        Handler[] requests = [.. ids.Select(Syncer.GetInternalHouse<T>)];
+        Handler[] requests = [.. ids.Select(id => Syncer.ReadHouse<T>(id).ToPromise())];
         requests.ToPromiseGroup()
             .Then(houses => NotifyHousesRetrieved(houses.GetResults<T>()))
             .Catch(_ => ReportFail(new Fail.HousesRetrieve<T>(ids)));
     }
 
-    /// <summary>Reads the houses of this type that a user belongs to, each with a request of its own.</summary>
-    /// <param name="user">If null, the local player.</param>
-    public void RetreiveExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new()
+    /// <summary>Replaces the stored data of a house that the player belongs to.</summary>
+    public void UpdateHouse<T>(T house) where T : ExtendedHouse => UpdateHouse(house, RecordParts.All, House.Rule.Trigger.DataChange);
+
+    /// <summary>Replaces the stored data about a member of a house. The player must belong to the house, too.</summary>
+    public void UpdateHouseUser<TUserData, THouse>(TUserData? member, THouse? house) where TUserData : House.UserData where THouse : ExtendedHouse
     {
-        foreach (var house in FindReferences<T>(user)) RetreiveExtendedHouse<T>(house.Id!);
+        if (member == null) Log.Error("UserData cannot be null");
+        else if (house == null) Log.Error("House cannot be null");
+        else if (member.House?.Id != house.Id) Log.Error($"User is a member of house {member.House?.Id}, but is trying to update house {house.Id}.");
+        else if (!IsMember(house.Id)) Log.Error(NotAMember);
+        else WriteMember(member, house);
     }
 
-    /// <summary>Replaces the stored data of a house that the player belongs to.</summary>
-    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
-    public void UpdateHouse<T>(T house, params IReadOnlyCollection<string> parts) where T : ExtendedHouse
+    /// <param name="trigger">The trigger for rules that depend on these parts. Null if there are none.</param>
+    internal void UpdateHouse<T>(T house, RecordParts parts, House.Rule.Trigger? trigger) where T : ExtendedHouse
     {
         if (!IsMember(house.Id))
         {
             Log.Error(NotAMember);
             return;
         }
-        Syncer.UpdateHouse(house, parts)
+        Syncer.WriteHouse(house, parts)
             .Then(() =>
             {
                 NotifyHouseUpdated(house);
-                if (FindTrigger(parts) is { } trigger) RunRules(house, trigger);
+                if (trigger != null) RunRule(house, trigger.Value);
             })
             .Catch(_ => ReportFail(new Fail.HouseUpdate<T>(house)));
     }
 
-    /// <summary>Replaces the stored data about a member of a house. The player must belong to the house, too.</summary>
-    public void UpdateHouseUser<TUserData, THouse>(TUserData? userData, THouse? house) where TUserData : House.UserData where THouse : ExtendedHouse
-    {
-        if (userData == null) Log.Error("UserData cannot be null");
-        else if (house == null) Log.Error("House cannot be null");
-        else if (userData.House?.Id != house.Id) Log.Error($"User is a member of house {userData.House?.Id}, but is trying to update house {house.Id}.");
-        else if (!IsMember(house.Id)) Log.Error(NotAMember);
-        else WriteMember(userData, house);
-    }
-
-    /// <summary>Runs the first rule that is ready. Other rules wait for the next event.</summary>
-    internal void RunRules<T>(T house, House.Rule.Trigger trigger) where T : ExtendedHouse
+    /// <summary>Runs the first of the house's rules that is ready. Others wait for the next event.</summary>
+    internal void RunRule(ExtendedHouse house, House.Rule.Trigger trigger)
     {
         var rule = house.Rules.Find(rule => rule.ShouldRun(house, trigger));
         if (rule == null) return;
-        Syncer.OperateRule(house, rule, trigger).Then(hasRun =>
+        Syncer.RunRule(house, rule, trigger).Then(hasRun =>
         {
             if (hasRun) NotifyRuleRun(house, rule);
         });
@@ -115,37 +129,21 @@ public sealed partial class Community
     /// <summary>Whether the local player belongs to the house.</summary>
     internal bool IsMember(string? houseId) => Self?.Houses.Exists(house => house.Id == houseId) == true;
 
-    /// <summary>Returns a user's references to houses of this type.</summary>
-    /// <param name="user">If null, the local player.</param>
-    internal List<House.Reference> FindReferences<T>(ExtendedUser? user) where T : ExtendedHouse, new()
+    /// <summary>Returns the user's references to houses of this type.</summary>
+    internal static List<House.Reference> FindReferences<T>(ExtendedUser user) where T : ExtendedHouse, new()
     {
-        var type = new T().Type;
-        return (user ?? Self!).Houses.FindAll(house => house.type == type);
+        var type = House.TypeOf<T>();
+        return user.Houses.FindAll(house => house.type == type);
     }
 
-    private void WriteMember<TUserData, THouse>(TUserData userData, THouse house) where TUserData : House.UserData where THouse : ExtendedHouse =>
-        Syncer.UpdateHouseUserData(userData)
+    private void WriteMember<TUserData, THouse>(TUserData member, THouse house) where TUserData : House.UserData where THouse : ExtendedHouse
+    {
+        Syncer.WriteMember(member)
             .Then(() =>
             {
-                HouseUserUpdateListeners.Notify<HouseUserUpdateListener<TUserData, THouse>>(listener => listener.OnHouseUserUpdate(userData, house));
-                RunRules(house, House.Rule.Trigger.UserDataChange);
+                NotifyMemberUpdated(member, house);
+                RunRule(house, House.Rule.Trigger.UserDataChange);
             })
-            .Catch(_ => ReportFail(new Fail.HouseUserUpdate<TUserData, THouse>(userData, house)));
-
-    private void NotifyHousesRetrieved<T>(List<T> houses) =>
-        HousesRetrievedListeners.Notify<HousesRetrievedListener<T>>(listener => listener.OnHousesRetrieved(houses));
-
-    /// <summary>
-    /// Returns the trigger for a change of these parts. In the names of triggers, "house data" is the internal data, and "external data" the public data. If
-    /// both have changed, only the internal data counts.
-    /// </summary>
-    /// <param name="parts">If empty, everything has changed.</param>
-    /// <returns>Null if no rules depend on the parts.</returns>
-    private static House.Rule.Trigger? FindTrigger(IReadOnlyCollection<string> parts)
-    {
-        if (parts.Count == 0) return House.Rule.Trigger.DataChange;
-        if (parts.Contains(House.InternalData)) return House.Rule.Trigger.HouseDataChange;
-        if (parts.Contains(House.PublicData)) return House.Rule.Trigger.ExternalDataChange;
-        return null;
+            .Catch(_ => ReportFail(new Fail.HouseUserUpdate<TUserData, THouse>(member, house)));
     }
 }

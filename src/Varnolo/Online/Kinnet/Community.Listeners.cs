@@ -1,33 +1,11 @@
-using System.Reflection;
-using Varnolo.Core.Containers;
-
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// The community's events and their listeners. With the type argument of its interface, a listener chooses the type of house or user that it is notified
-/// about: a <c>HouseLeaveListener&lt;Club&gt;</c> only learns when the player leaves a club.
-/// <para>
-/// There is one list of listeners for each event. The interfaces in <see cref="ListenerBaseInterface"/> have the same names but no type arguments, so that
-/// listeners for all types fit into that list.
-/// </para>
+/// The interfaces of listeners, one for each event. With its type arguments, a listener chooses the type of house or user that it is notified about: a
+/// <c>HouseLeaveListener&lt;Club&gt;</c> only learns when the player leaves a club.
 /// </summary>
 public sealed partial class Community
 {
-    internal Listeners<InitializedListener> InitializedListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.SelfListener> SelfListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.UserRetreivedListener> UserRetreivedListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.HouseCreateListener> HouseCreateListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.HouseJoinedListener> HouseJoinedListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.HouseLeaveListener> HouseLeaveListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.HouseRetrievedListener> HouseRetrievedListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.HousesRetrievedListener> HousesRetrievedListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.HouseUpdateListener> HouseUpdateListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.HouseUserUpdateListener> HouseUserUpdateListeners { get; } = new(nameof(Community));
-    internal Listeners<ListenerBaseInterface.FailListener> FailListeners { get; } = new(nameof(Community));
-
-    /// <summary>The listeners for rules, by the exact types of the house and the rule.</summary>
-    internal MultiDictionary<(Type House, Type Rule), ListenerBaseInterface.RuleListener> RuleListeners { get; } = [];
-
     public interface InitializedListener : ListenerBaseInterface.Listener
     {
         void OnInitialized();
@@ -88,14 +66,7 @@ public sealed partial class Community
         void OnFail(TFail fail);
     }
 
-    /// <summary>The lists of listeners for all events except rules.</summary>
-    private Listeners[] AllListeners =>
-    [
-        InitializedListeners, SelfListeners, UserRetreivedListeners, HouseCreateListeners, HouseJoinedListeners, HouseLeaveListeners,
-        HouseRetrievedListeners, HousesRetrievedListeners, HouseUpdateListeners, HouseUserUpdateListeners, FailListeners,
-    ];
-
-    /// <summary>Adds the listener to the lists of all events whose interfaces it implements.</summary>
+    /// <summary>Adds the listener for all events whose interfaces it implements.</summary>
     public void AddListener(ListenerBaseInterface.Listener listener)
     {
         foreach (var listeners in AllListeners) listeners.AddOnce(listener);
@@ -106,30 +77,6 @@ public sealed partial class Community
     {
         foreach (var listeners in AllListeners) listeners.Remove(listener);
         if (FindRuleTypes(listener) is { } types) RuleListeners.RemoveFrom(types, (ListenerBaseInterface.RuleListener)listener);
-    }
-
-    internal void NotifyHouseJoined<T>(T house) => HouseJoinedListeners.Notify<HouseJoinedListener<T>>(listener => listener.OnHouseJoined(house));
-
-    internal void NotifyHouseRetrieved<T>(T house) =>
-        HouseRetrievedListeners.Notify<HouseRetrievedListener<T>>(listener => listener.OnHouseRetrieved(house));
-
-    internal void NotifyHouseUpdated<T>(T house) => HouseUpdateListeners.Notify<HouseUpdateListener<T>>(listener => listener.OnHouseUpdate(house));
-
-    internal void ReportFail<T>(T fail) where T : Fail
-    {
-        if (!FailListeners.Has<FailListener<T>>()) Log.Error($"Fail {fail} was not handled");
-        FailListeners.Notify<FailListener<T>>(listener => listener.OnFail(fail));
-    }
-
-    private void NotifyRuleRun(ExtendedHouse house, House.Rule rule)
-    {
-        var houseType = house.GetType();
-        var ruleType = rule.GetType();
-        if (!RuleListeners.ContainsKey((houseType, ruleType))) return;
-        // The types are only known at run time, so the method has to be called by reflection.
-        var onRuleRun = typeof(RuleListener<,>).MakeGenericType(houseType, ruleType).GetMethod(nameof(RuleListener<,>.OnRuleRun))!;
-        foreach (var listener in RuleListeners[(houseType, ruleType)].ToArray())
-            onRuleRun.Invoke(listener, BindingFlags.DoNotWrapExceptions, binder: null, [house, rule], culture: null);
     }
 
     /// <summary>Returns the type arguments of the <see cref="RuleListener{THouse, TRule}"/> that the object implements, or null if there is none.</summary>

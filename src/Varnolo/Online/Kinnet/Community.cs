@@ -1,7 +1,6 @@
-namespace Varnolo.Online.Kinnet;
+using Varnolo.Online.Promises;
 
-/// <summary>Passes a community on as part of a configuration. The game itself uses its community directly.</summary>
-public sealed record Configuration(Community Community);
+namespace Varnolo.Online.Kinnet;
 
 /// <summary>
 /// Manages players and the groups they belong to, called houses. Requests don't return their results. Instead, all listeners for the result or the
@@ -13,76 +12,72 @@ public sealed record Configuration(Community Community);
 /// </summary>
 public sealed partial class Community : Syncer.InitializeListener
 {
-    private const string NotAMember = "Cannot update a house that the user is not a member of.";
-
     private Syncer? _syncer;
-    private ExtendedUser? _defaultUser;
+    private ExtendedUser? _newPlayer;
 
-    /// <summary>Whether the player's user record has been loaded. Other requests are only possible after that.</summary>
+    /// <summary>Whether the player's own user has been loaded. Other requests are only possible after that.</summary>
     public bool IsLive { get; private set; }
 
-    /// <summary>The player's own record, including the data that only they can read. The syncer calls it the internal user.</summary>
+    /// <summary>The player's own user. Null until they are written or <see cref="GetSelf"/> is called.</summary>
     public ExtendedUser? Self { get; private set; }
 
-    public HouseFinder? HouseFinder { get; private set; }
-
-    /// <summary>This community, for code that expects a configuration. The game itself doesn't need it.</summary>
-    public Configuration? Configuration { get; private set; }
+    public HouseFinder HouseFinder => field ??= new(this);
 
     public Syncer Syncer => _syncer ?? throw new InvalidOperationException("Community was built without a syncer");
 
-    /// <summary>Starts using the syncer. As soon as it's ready and has the player's record, <see cref="CompleteInitialize"/> is called.</summary>
-    /// <param name="defaultUser">The initial user data of a new player.</param>
+    /// <summary>Goes live as soon as the syncer has loaded the community.</summary>
+    /// <param name="defaultUser">The player's own user if they are new.</param>
     public void Setup(Syncer syncer, ExtendedUser defaultUser)
     {
         _syncer = syncer;
-        _defaultUser = defaultUser;
-        HouseFinder = new(this);
-        Configuration = new(this);
-        if (syncer.IsInitialized) Begin();
-        else syncer.AddInitializeListener(this);
+        _newPlayer = defaultUser;
+        if (syncer.IsInitialized) Start();
+        else syncer.InitializeListeners.AddOnce(this);
     }
 
-    /// <summary>Called when the syncer is ready.</summary>
-    void Syncer.InitializeListener.OnInitialize() => Begin();
+    void Syncer.InitializeListener.OnInitialize() => Start();
 
-    /// <summary>Allows requests from now on, and notifies everybody who is waiting for that.</summary>
-    public void CompleteInitialize()
+    /// <summary>Returns the player's own user. Null if it isn't a <typeparamref name="T"/>.</summary>
+    public T? GetSelf<T>() where T : ExtendedUser, new()
     {
-        IsLive = true;
-        InitializedListeners.Notify<InitializedListener>(static listener => listener.OnInitialized());
+        Self ??= Syncer.GetSelf<T>();
+        return Self as T;
     }
 
-    /// <summary>Returns the player's user record, which is loaded when it is first needed. Null if it isn't a <typeparamref name="T"/>.</summary>
-    public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
-
-    /// <summary>Creates a user without any data, for the caller to fill in.</summary>
-    public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();
-
-    /// <summary>Replaces the player's own record.</summary>
-    public void UpdateSelf<T>(T user) where T : ExtendedUser => Syncer.UpdateInternalUser(user)
-        .Then(() => SetSelf(user))
-        .Catch(_ => ReportFail(new Fail.UserUpdate<T>(user)));
+    /// <summary>Replaces the player's own user.</summary>
+    public void UpdateSelf<T>(T user) where T : ExtendedUser
+    {
+        Syncer.WriteSelf(user)
+            .Then(() => SetSelf(user))
+            .Catch(_ => ReportFail(new Fail.UserUpdate<T>(user)));
+    }
 
     internal void SetSelf<T>(T user) where T : ExtendedUser
     {
         Self = user;
-        SelfListeners.Notify<SelfListener<T>>(listener => listener.OnSelfUpdated(user));
+        NotifySelfUpdated(user);
     }
 
-    /// <summary>Makes the community available. The record of a new player is stored first.</summary>
-    private void Begin()
+    /// <summary>Allows requests from now on, and notifies everybody who is waiting for that.</summary>
+    internal void GoLive()
     {
-        if (Syncer.HasInternalUser)
+        IsLive = true;
+        NotifyInitialized();
+    }
+
+    /// <summary>Goes live, after storing the player's own user if they are new.</summary>
+    private void Start()
+    {
+        if (Syncer.StoredSelf != null)
         {
-            CompleteInitialize();
+            GoLive();
             return;
         }
-        var user = _defaultUser!;
-        Syncer.UpdateInternalUser(user).Then(() =>
+        var user = _newPlayer!;
+        Syncer.WriteSelf(user).Then(() =>
         {
             Self = user;
-            CompleteInitialize();
+            GoLive();
         });
     }
 }

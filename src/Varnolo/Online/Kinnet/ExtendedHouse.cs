@@ -17,17 +17,17 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     public bool IsDeleted { get; internal set; }
 
     /// <summary>The public data. It is a house of its own, as players who aren't members see it.</summary>
-    public abstract House? ExternalObject { get; set; }
+    internal abstract House? PublicHouse { get; set; }
 
     /// <summary>The members. This base class has none; <see cref="ExtendedHouse{THouse, TUserData}"/> does.</summary>
-    public virtual IEnumerable<UserData> UsersObject
+    internal virtual IEnumerable<UserData> Members
     {
         get => [];
         set { }
     }
 
     /// <summary>The type of the members' records.</summary>
-    internal virtual Type UserDataType => typeof(UserData);
+    internal virtual Type MemberType => typeof(UserData);
 
     public void SetupRules()
     {
@@ -37,21 +37,18 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 
     public T? GetRule<T>() where T : Rule => Rules.OfType<T>().FirstOrDefault();
 
-    void BeforeSerializable.OnBeforeSerialize() => isFull = UsersObject.Count() >= userLimit;
+    void BeforeSerializable.OnBeforeSerialize() => isFull = Members.Count() >= userLimit;
 
     /// <summary>Override this to add the house's rules.</summary>
     protected virtual void OnSetupRules() { }
 
     /// <summary>Replaces the public data by an empty record.</summary>
-    internal abstract void RenewExternal();
+    internal abstract void ClearPublicData();
 }
 
 /// <summary>A house with a certain type of public data.</summary>
 public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 {
-    private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(House));
-
-    /// <summary>Notified when a game calls <see cref="TriggerUpdateListeners"/>. The community never does.</summary>
     public interface UpdateListener
     {
         void OnUpdate();
@@ -61,7 +58,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
     public THouse? External { get; set; } = new();
 
     /// <summary>The same as <see cref="External"/>, for code that works with all types of houses. Setting it to data of another type sets it to null.</summary>
-    public sealed override House? ExternalObject
+    internal sealed override House? PublicHouse
     {
         get => External;
         set => External = value as THouse;
@@ -69,52 +66,42 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 
     public override string? Type => External?.Type;
 
+    /// <summary>For games to notify when they change the house. The community never does.</summary>
+    internal ListenerList<UpdateListener> UpdateListeners { get; } = new(nameof(House));
+
     public override void Prepare()
     {
-        RenewExternal();
+        ClearPublicData();
         OnPrepare();
         SetupRules();
     }
 
-    public void AddUpdateListener(UpdateListener listener) => _updateListeners.AddOnce(listener);
-
-    public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
-
-    public void TriggerUpdateListeners() => _updateListeners.Notify(static listener => listener.OnUpdate());
-
-    internal sealed override void RenewExternal() => External = new();
+    internal sealed override void ClearPublicData() => External = new();
 }
 
 /// <summary>A house with certain types of public data and members.</summary>
 /// <typeparam name="TUserData">The type of the data that the house stores about each member.</typeparam>
 public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THouse : House, new() where TUserData : House.UserData
 {
-    private readonly ListenerList<UserDataListener> _userDataListeners = new(nameof(House));
-
-    /// <summary>Notified when a game calls <see cref="TriggerUserDataListeners"/>. The community never does.</summary>
     public interface UserDataListener
     {
         void OnUserDataUpdate(TUserData userData);
     }
 
-    /// <summary>The members. Hides the constant <see cref="House.Users"/>.</summary>
-    public new List<TUserData> Users { get; set; } = [];
+    /// <summary>The members.</summary>
+    public List<TUserData> Users { get; set; } = [];
 
     /// <summary>The same as <see cref="Users"/>, for code that works with all types of houses.</summary>
-    public sealed override IEnumerable<UserData> UsersObject
+    internal sealed override IEnumerable<UserData> Members
     {
         get => Users;
         set => Users = [.. value.Cast<TUserData>()];
     }
 
-    internal sealed override Type UserDataType => typeof(TUserData);
+    /// <summary>For games to notify when they change a member's data. The community never does.</summary>
+    internal ListenerList<UserDataListener> UserDataListeners { get; } = new(nameof(House));
 
-    public void AddUserDataListener(UserDataListener listener) => _userDataListeners.AddOnce(listener);
-
-    public void RemoveUserDataListener(UserDataListener listener) => _userDataListeners.Remove(listener);
-
-    public void TriggerUserDataListeners(TUserData userData) =>
-        _userDataListeners.Notify(userData, static (listener, member) => listener.OnUserDataUpdate(member));
+    internal sealed override Type MemberType => typeof(TUserData);
 
     public bool IsInHouse(UserData member) => GetPlayer(member.Id) != null;
 

@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// The reasons with which the syncer's promises can fail. Callbacks can be attached for each of them. The community's listeners receive a <see cref="Fail"/>
-/// instead, which doesn't contain the reason.
+/// The messages of exceptions that the <see cref="Syncer"/> throws. The community's listeners receive a <see cref="Fail"/> instead, which doesn't contain the
+/// reason.
 /// </summary>
 internal static class Error
 {
@@ -45,3 +45,9 @@ public abstract record Fail
 
     public sealed record HouseFindAndJoinOrCreate<T, V>(HouseFinder.Options Options, House.UserData UserData, T House) : Fail;
 }
+
+/// <summary>
+/// Changes a record that was just read from the store. It may run several times, with newer data each time, if others change the record at the same time.
+/// </summary>
+/// <returns>False if the stored record should stay as it is.</returns>
+public delegate bool TryChange<in T>(T record);

@@ -5,11 +5,6 @@ namespace Varnolo.Online.Kinnet;
 /// <summary>A group of players with a limited size. Fields that a game adds in a derived class are public data.</summary>
 public abstract partial class House : Serializable
 {
-    /// <summary>The parts of a stored house, for selecting what to write.</summary>
-    public const string Users = "users", SourceData = "sourceData", PublicData = "publicData", InternalData = "internalData";
-
-    internal const string HouseRules = "houseRules";
-
     // The fields are stored, but not the properties. The names of the fields are part of the stored format.
 
     /// <summary>When the house was last written, in milliseconds since 1970. The cloud sets it.</summary>
@@ -33,6 +28,9 @@ public abstract partial class House : Serializable
 
     /// <summary>The type of the house. Players search for houses in one list for each type.</summary>
     public abstract string? Type { get; }
+
+    /// <inheritdoc cref="Type"/>
+    internal static string? TypeOf<T>() where T : House, new() => new T().Type;
 
     /// <summary>Returns a new house, which isn't stored yet.</summary>
     public static T Prepare<T>(string id, int userLimit) where T : House, new()

@@ -18,81 +18,106 @@ public sealed class HouseFinder(Community community)
 
     public void RemoveHouseFindListener(ListenerBaseInterface.HouseFindListener listener) => _findListeners.Remove(listener);
 
-    public void FindHouse<T>(Options options) where T : House, new() => options.FindHouse<T>(this)
-        .Then(house => _findListeners.Notify<HouseFindListener<T>>(listener => listener.OnHouseFind(house)))
-        .Catch(_ => Community.ReportFail(new Fail.HouseFind<T>(options)));
+    /// <summary>Finds a house without joining it.</summary>
+    public void FindHouse<T>(Options options) where T : House, new()
+    {
+        Community.Syncer.FindHouse<T>(options)
+            .Then(house => _findListeners.Notify<HouseFindListener<T>>(listener => listener.OnHouseFind(house)))
+            .Catch(_ => Community.ReportFail(new Fail.HouseFind<T>(options)));
+    }
 
     /// <typeparam name="TJoined">The type of the house as its members see it.</typeparam>
     /// <typeparam name="TFound">The type of the house as others see it, which is enough to choose one.</typeparam>
     /// <param name="attempts">How many times to search again if the house fills up before the player has joined.</param>
-    public void FindAndJoinHouse<TJoined, TFound>(Options options, House.UserData userData, int attempts)
+    public void FindAndJoinHouse<TJoined, TFound>(Options options, House.UserData newMember, int attempts)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()
     {
-        FindAndJoin<TJoined, TFound>(options, userData, attempts, whenNoneJoined: ReportFailure);
-
-        void ReportFailure() => Community.ReportFail(new Fail.HouseFindAndJoin<TJoined, TFound>(options, userData));
+        FindAndJoin<TJoined, TFound>(options, newMember, attempts)
+            .Then(Community.NotifyHouseJoined)
+            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoin<TJoined, TFound>(options, newMember)));
     }
 
     /// <summary>Joins a house, or creates one. Either way, the listeners for joined houses are notified.</summary>
-    /// <param name="house">The house to create if there is none to join. It must already contain its members.</param>
+    /// <param name="house">The house to create if the player can't join another. It must already contain its members.</param>
     /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
-    public void FindAndJoinHouseOrCreate<TJoined, TFound>(Options options, House.UserData userData, int attempts, TJoined house)
+    public void FindAndJoinHouseOrCreate<TJoined, TFound>(Options options, House.UserData newMember, int attempts, TJoined house)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()
     {
-        FindAndJoin<TJoined, TFound>(options, userData, attempts, whenNoneJoined: CreateHouse);
+        FindAndJoinOrCreate()
+            .Then(Community.NotifyHouseJoined)
+            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, newMember, house)));
 
-        void CreateHouse() => Community.Syncer.CreateHouseAndUpdateExtendedUser(house, Community.Self!)
-            .Then(() => Community.NotifyHouseJoined(house))
-            .Catch(_ => Community.ReportFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, userData, house)));
+        async Task<TJoined> FindAndJoinOrCreate()
+        {
+            try
+            {
+                return await FindAndJoin<TJoined, TFound>(options, newMember, attempts);
+            }
+            catch (Exception)
+            {
+                await Community.Syncer.CreateHouse(house, Community.Self!);
+                return house;
+            }
+        }
     }
 
-    /// <summary>Finds a house and joins it. If it fills up before the player has joined, searches again.</summary>
-    /// <param name="remainingAttempts">How many more searches may follow this one.</param>
-    /// <param name="whenNoneJoined">Called if no house is found, the player can't join it, or there are no attempts left.</param>
-    private void FindAndJoin<TJoined, TFound>(Options options, House.UserData userData, int remainingAttempts, Action whenNoneJoined)
+    private async Task<TJoined> FindAndJoin<TJoined, TFound>(Options options, House.UserData newMember, int attempts)
         where TJoined : ExtendedHouse, new()
         where TFound : House, new()
     {
-        options.FindHouse<TFound>(this, remainingAttempts).Then(Join).Catch(_ => whenNoneJoined());
-
-        void Join(TFound house) => Community.Syncer.JoinHouseAndUpdateExtendedUser<TJoined>(house.Id!, userData, Community.Self!)
-            .Then(Community.NotifyHouseJoined)
-            .Catch(Error.HouseFull, _ => TryAgain())
-            .Catch(_ => whenNoneJoined());
-
-        void TryAgain()
+        while (true)
         {
-            if (remainingAttempts < 1) whenNoneJoined();
-            else FindAndJoin<TJoined, TFound>(options, userData, remainingAttempts - 1, whenNoneJoined);
+            var house = await Community.Syncer.FindHouse<TFound>(options);
+            try
+            {
+                return await Community.Syncer.JoinHouse<TJoined>(house.Id!, newMember, Community.Self!);
+            }
+            catch (PromiseException exception) when (exception.Message == Error.HouseFull && attempts > 0)
+            {
+                // Others were faster, so look for another house.
+                attempts--;
+            }
         }
     }
 
     /// <summary>Determines which house to choose if several have room for the player.</summary>
     public abstract class Options
     {
-        /// <param name="attempts">How many more searches may follow this one, for options that choose differently then. Those in this class don't.</param>
-        public virtual Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() => finder.Community.Syncer.FindHouse<T>(this);
+        /// <param name="openHouses">The houses with room, sorted by their ids. There is at least one.</param>
+        /// <returns>Null if none of the houses is suitable.</returns>
+        internal abstract House? Choose(IEnumerable<House> openHouses);
 
+        /// <summary>Chooses the first house.</summary>
         public sealed class AnyHouse : Options
         {
             public static AnyHouse Instance { get; } = new();
+
+            internal override House Choose(IEnumerable<House> openHouses) => openHouses.First();
         }
 
-        /// <summary>Chooses the house with the highest value, as calculated by a function that the caller provides.</summary>
+        /// <summary>Chooses the house with the highest value. In a tie, the last one wins.</summary>
         public abstract class HighestValue : Options
         {
-            /// <summary>The function: a <c>Func&lt;T, float?&gt;</c>, where T is the type of the houses. Only the code that searches knows this type.</summary>
+            /// <summary>The function that returns the value of a house.</summary>
             public abstract object ConditionObject { get; }
         }
 
         /// <param name="condition">Returns the value of a house, or null to exclude it.</param>
         public sealed class HighestValue<T>(Func<T, float?> condition) : HighestValue where T : House
         {
-            public override object ConditionObject { get; } = condition;
+            public override object ConditionObject => condition;
 
             public static HighestValue<T> By(Func<T, float?> condition) => new(condition);
+
+            internal override House? Choose(IEnumerable<House> openHouses) => openHouses
+                .Cast<T>()
+                .Select(house => (House: house, Value: condition(house)))
+                .Where(static rated => rated.Value != null)
+                .OrderBy(static rated => rated.Value)
+                .LastOrDefault()
+                .House;
         }
     }
 }

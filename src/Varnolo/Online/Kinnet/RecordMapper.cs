@@ -4,9 +4,8 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Converts users and houses to the dictionaries that the tree stores, and back. The community's own fields are at the top level of a dictionary.
-/// Everything else is in parts, which are dictionaries of their own: public data, internal data, rules, members, and references to houses.
-/// In names, "source data" means the community's own fields, and an "external object" contains the public data.
+/// Converts users and houses to the dictionaries that the tree stores, and back. The community's own fields are at the top level of a dictionary. Each of the
+/// other <see cref="RecordParts"/> is a dictionary of its own.
 /// </summary>
 /// <param name="useShortNames">Whether fields and parts are stored under short names, such as "uL" for "userLimit".</param>
 internal sealed class RecordMapper(bool useShortNames)
@@ -17,7 +16,7 @@ internal sealed class RecordMapper(bool useShortNames)
     private static readonly PartKeys ShortKeys = new(PublicData: "pD", InternalData: "iD", Rules: "hR", Members: "u", HouseReferences: "h");
 
     private static readonly PartKeys FullKeys = new(
-        PublicData: House.PublicData, InternalData: House.InternalData, Rules: House.HouseRules, Members: House.Users, HouseReferences: User.Houses);
+        PublicData: "publicData", InternalData: "internalData", Rules: "houseRules", Members: "users", HouseReferences: "houses");
 
     /// <summary>The classes that declare the community's own fields. Classes derived from them belong to a game.</summary>
     private static readonly Type[] CommunityTypes = [typeof(User), typeof(House), typeof(House.UserData), typeof(House.Rule)];
@@ -27,18 +26,17 @@ internal sealed class RecordMapper(bool useShortNames)
     // Each of the following serialisers reads and writes only some of a record's fields, depending on the class that declares them.
 
     /// <summary>The community's own fields, such as <see cref="House.userCount"/>. Stored rules have no others.</summary>
-    private readonly FirebaseSerializer _communityFields = new(SelectFields(BindingFlags.NonPublic, CommunityTypes.Contains), useShortNames);
+    private readonly Serializer _communityFields = SelectFields(BindingFlags.NonPublic, CommunityTypes.Contains, useShortNames);
 
     /// <summary>The fields that a game adds to its class of houses or users. Everyone can read them.</summary>
-    private readonly FirebaseSerializer _publicFields = new(
-        SelectFields(BindingFlags.Public, static type => !type.IsAssignableTo(typeof(Extended)) && !CommunityTypes.Contains(type)), useShortNames);
+    private readonly Serializer _publicFields = SelectFields(
+        BindingFlags.Public, static type => !type.IsAssignableTo(typeof(Extended)) && !CommunityTypes.Contains(type), useShortNames);
 
     /// <summary>The fields that a game adds to its class of extended houses or users. Only the house's members or the user themselves can read them.</summary>
-    private readonly FirebaseSerializer _internalFields = new(
-        SelectFields(BindingFlags.Public, static type => type.IsAssignableTo(typeof(Extended))), useShortNames);
+    private readonly Serializer _internalFields = SelectFields(BindingFlags.Public, static type => type.IsAssignableTo(typeof(Extended)), useShortNames);
 
     /// <summary>All fields, for records that aren't divided into parts: members, and references to houses.</summary>
-    private readonly FirebaseSerializer _allFields = new(SelectFields(BindingFlags.Public | BindingFlags.NonPublic, static _ => true), useShortNames);
+    private readonly Serializer _allFields = SelectFields(BindingFlags.Public | BindingFlags.NonPublic, static _ => true, useShortNames);
 
     /// <summary>The key under which the members of a house are stored.</summary>
     public string MembersKey => _keys.Members;
@@ -54,20 +52,14 @@ internal sealed class RecordMapper(bool useShortNames)
     };
 
     /// <summary>Returns the key of the field that says whether a house is full.</summary>
-    public string GetIsFullKey<T>() where T : House => _communityFields.GetStoredName<T>(nameof(House.isFull));
+    public string GetIsFullKey<T>() where T : House => _communityFields.Names.GetStoredName(typeof(T), nameof(House.isFull));
 
     // Users
 
-    /// <param name="parts">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
-    public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> parts)
+    public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, RecordParts parts = RecordParts.All)
     {
-        var writesAll = parts.Count == 0 || parts.Contains(User.All);
-        // The community's own fields are at the top level of the dictionary, next to the parts.
-        var writesCommunityFields = writesAll || parts.Contains(User.SourceData);
-        var map = writesCommunityFields ? _communityFields.Serialize(user) : new Dictionary<string, object?>();
-        if (writesAll || parts.Contains(User.PublicData)) map[_keys.PublicData] = _publicFields.Serialize(user.ExternalObject);
-        if (writesAll || parts.Contains(User.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(user);
-        if (writesAll || parts.Contains(User.Houses)) map[_keys.HouseReferences] = SerializeUserHouses(user);
+        var map = SerializeFields(user, user.PublicUser, parts);
+        if (parts.HasFlag(RecordParts.HouseReferences)) map[_keys.HouseReferences] = SerializeUserHouses(user);
         return map;
     }
 
@@ -96,7 +88,7 @@ internal sealed class RecordMapper(bool useShortNames)
     public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
     {
         if (map.Count == 0) return;
-        _publicFields.ParseUnto(user.ExternalObject, GetPart(map, _keys.PublicData));
+        _publicFields.ParseUnto(user.PublicUser, GetPart(map, _keys.PublicData));
         _communityFields.ParseUnto(user, map);
         _internalFields.ParseUnto(user, GetPart(map, _keys.InternalData));
         user.Houses = ParseUserHouses(GetPart(map, _keys.HouseReferences));
@@ -107,7 +99,7 @@ internal sealed class RecordMapper(bool useShortNames)
         var houses = new List<House.Reference>();
         foreach (var (id, fields) in map)
         {
-            var house = _allFields.Parse<House.Reference>(AsMap(fields));
+            var house = (House.Reference)_allFields.Parse(AsMap(fields), typeof(House.Reference));
             house.Id = id;
             houses.Add(house);
         }
@@ -116,17 +108,11 @@ internal sealed class RecordMapper(bool useShortNames)
 
     // Houses
 
-    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
-    public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
+    public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, RecordParts parts = RecordParts.All)
     {
-        var writesAll = parts.Count == 0;
-        // The community's own fields are at the top level of the dictionary, next to the parts.
-        var writesCommunityFields = writesAll || parts.Contains(House.SourceData);
-        var map = writesCommunityFields ? _communityFields.Serialize(house) : new Dictionary<string, object?>();
-        if (writesAll || parts.Contains(House.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(house);
-        if (writesAll || parts.Contains(House.HouseRules)) map[_keys.Rules] = SerializeRules(house);
-        if (writesAll || parts.Contains(House.PublicData)) map[_keys.PublicData] = SerializePublicData(house);
-        if (writesAll || parts.Contains(House.Users)) map[_keys.Members] = SerializeMembers(house);
+        var map = SerializeFields(house, house.PublicHouse, parts);
+        if (parts.HasFlag(RecordParts.Rules)) map[_keys.Rules] = SerializeRules(house);
+        if (parts.HasFlag(RecordParts.Members)) map[_keys.Members] = SerializeMembers(house);
         return map;
     }
 
@@ -151,9 +137,9 @@ internal sealed class RecordMapper(bool useShortNames)
     /// <summary>Updates a house with stored data. The public data and the members are replaced.</summary>
     public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
     {
-        house.RenewExternal();
-        _publicFields.ParseUnto(house.ExternalObject!, GetPart(map, _keys.PublicData));
-        house.UsersObject = ParseMembers(house, GetPart(map, _keys.Members));
+        house.ClearPublicData();
+        _publicFields.ParseUnto(house.PublicHouse!, GetPart(map, _keys.PublicData));
+        house.Members = ParseMembers(house, GetPart(map, _keys.Members));
         ApplyRules(house, GetPart(map, _keys.Rules));
         _internalFields.ParseUnto(house, GetPart(map, _keys.InternalData));
         _communityFields.ParseUnto(house, map);
@@ -161,14 +147,21 @@ internal sealed class RecordMapper(bool useShortNames)
 
     public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map);
 
-    private Dictionary<string, object?>? SerializePublicData(ExtendedHouse house) =>
-        house.ExternalObject is { } publicHouse ? _publicFields.Serialize(publicHouse) : null;
+    /// <summary>Serialises the parts that users and houses have in common.</summary>
+    /// <param name="publicRecord">The public data of the user or house, which is a record of its own.</param>
+    private Dictionary<string, object?> SerializeFields(object record, object? publicRecord, RecordParts parts)
+    {
+        var map = parts.HasFlag(RecordParts.CommunityFields) ? _communityFields.Serialize(record) : [];
+        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = publicRecord == null ? null : _publicFields.Serialize(publicRecord);
+        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(record);
+        return map;
+    }
 
     private Dictionary<string, object?> SerializeRules(ExtendedHouse house) =>
         house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _communityFields.Serialize(rule));
 
     private Dictionary<string, object?> SerializeMembers(ExtendedHouse house) =>
-        house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member));
+        house.Members.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member));
 
     /// <summary>Updates the house's rules with their stored states. The house creates the rules themselves.</summary>
     private void ApplyRules(ExtendedHouse house, IReadOnlyDictionary<string, object?> states)
@@ -183,7 +176,7 @@ internal sealed class RecordMapper(bool useShortNames)
         var members = new List<House.UserData>();
         foreach (var (id, fields) in map)
         {
-            var member = (House.UserData)_allFields.Parse(AsMap(fields), house.UserDataType, helpers: []);
+            var member = (House.UserData)_allFields.Parse(AsMap(fields), house.MemberType);
             member.Id = id;
             member.House = house;
             members.Add(member);
@@ -194,7 +187,10 @@ internal sealed class RecordMapper(bool useShortNames)
     /// <summary>Returns a part of a record, which is empty if it isn't stored.</summary>
     private static IReadOnlyDictionary<string, object?> GetPart(IReadOnlyDictionary<string, object?> map, string key) => AsMap(map.GetValueOrDefault(key));
 
-    /// <summary>Selects the fields that are declared by certain classes.</summary>
-    private static DefaultFieldInfoProvider SelectFields(BindingFlags visibility, Predicate<Type> isDeclaredBy) =>
-        new(visibility | BindingFlags.Instance, (_, field) => isDeclaredBy(field.DeclaringType!));
+    /// <summary>Creates a serialiser for the fields that are declared by certain classes.</summary>
+    private static Serializer SelectFields(BindingFlags visibility, Predicate<Type> isDeclaredBy, bool useShortNames)
+    {
+        var fields = new DefaultFieldInfoProvider(visibility | BindingFlags.Instance, (_, field) => isDeclaredBy(field.DeclaringType!));
+        return new(new FieldNames(fields, useShortNames));
+    }
 }

@@ -1,149 +1,101 @@
+using Newtonsoft.Json;
 using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Changes a record that was just read from the store. It may run several times, with newer data each time, if others change the record at the same time.
+/// Stores the community in the cloud's tree: its users, and the groups they belong to, called houses. A method that fails throws an exception whose message is
+/// one of the constants in <see cref="Error"/>, or the cloud's own message.
 /// </summary>
-/// <returns>False if the stored record should stay as it is.</returns>
-public delegate bool TryChange<in T>(T record);
-
-/// <summary>
-/// Stores the community. Results are returned as promises, whose callbacks run on the main thread. When an operation fails, its promise
-/// fails with one of the conditions in <see cref="Error"/> or with the cloud's own message.
-/// <para>
-/// "Internal" and "extended" mean the same here: a user or a house with all its data, some of which only the player or the members can read.
-/// Without these words, a name stands for the public data only. A <see cref="House.UserData"/> is what a house stores about one of its members.
-/// </para>
-/// </summary>
-public abstract class Syncer
+/// <param name="version">The version of the game.</param>
+public partial class Syncer(ICloud cloud, string version)
 {
-    private readonly ListenerList<InitializeListener> _initializeListeners = new(nameof(Syncer));
+    /// <summary>Begins the log messages, in which the cloud's tree is called the Firebase realtime database.</summary>
+    private const string LogTag = "[FirebaseRealtimeDatabaseSyncer]";
 
     public interface InitializeListener
     {
         void OnInitialize();
     }
 
+    /// <summary>Whether the community has been loaded.</summary>
     public bool IsInitialized { get; private set; }
 
-    public void AddInitializeListener(InitializeListener listener) => _initializeListeners.AddOnce(listener);
+    /// <summary>Notified when the community has been loaded.</summary>
+    internal ListenerList<InitializeListener> InitializeListeners { get; } = new(nameof(Syncer));
 
-    public void RemoveInitializeListener(InitializeListener listener) => _initializeListeners.Remove(listener);
+    internal FirebaseReference Nodes { get; } = new(cloud.Tree);
 
-    public void TriggerInitializeListeners() => _initializeListeners.Notify(static listener => listener.OnInitialize());
+    internal RecordMapper Mapper { get; } = new(useShortNames: true);
+
+    /// <summary>The player's own user as stored in the tree, with the data that only they can read. Null for a new player.</summary>
+    internal Dictionary<string, object?>? StoredSelf { get; set; }
+
+    /// <summary>Initial data for new houses, by the id of the configuration.</summary>
+    internal IReadOnlyDictionary<string, object?> Configurations { get; private set; } = new Dictionary<string, object?>();
+
+    private string UserId => cloud.Account.CurrentUser?.Id ?? throw new PromiseException("No user is signed in");
 
     /// <summary>Loads the community. It stays uninitialised if the cloud is unavailable or this version of the game isn't supported.</summary>
-    public void Initialize() => OnInitialize().Then(() =>
+    public void Initialize()
     {
-        IsInitialized = true;
-        TriggerInitializeListeners();
-    });
-
-    /// <summary>Loads the community. The promise is never fulfilled if this version of the game isn't supported.</summary>
-    public abstract Promise OnInitialize();
-
-    // Users
-
-    /// <summary>Whether the local player already has a record in the community.</summary>
-    public abstract bool HasInternalUser { get; }
-
-    /// <summary>Returns the local player's own record as it was last loaded or written. Null if there is none.</summary>
-    public abstract T? GetInternalUser<T>() where T : ExtendedUser, new();
-
-    /// <summary>Writes the local player's own record.</summary>
-    /// <param name="parts">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
-    public abstract Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> parts);
-
-    /// <summary>Changes the stored record atomically, and then copies the result into <paramref name="user"/>.</summary>
-    public abstract Promise UpdateExtendedUser<T>(T user, TryChange<T> tryChange) where T : ExtendedUser, new();
-
-    /// <summary>Reads the public data of any user. The value is null if the user doesn't exist.</summary>
-    public abstract Promise<T?> GetUser<T>(string userId) where T : User, new();
-
-    // Houses
-
-    /// <summary>Fills a new house with initial data that the cloud defines. Does nothing if there is no such configuration.</summary>
-    public abstract void ApplyConfiguration<T>(T house, string configurationId) where T : ExtendedHouse;
-
-    /// <summary>Reads the public data of any house.</summary>
-    public abstract Promise<T> GetHouse<T>(string houseId) where T : House, new();
-
-    /// <summary>Reads all data of a house.</summary>
-    public abstract Promise<T> GetInternalHouse<T>(string houseId) where T : ExtendedHouse, new();
-
-    /// <summary>Reads all data of a house into the existing object.</summary>
-    public abstract Promise RetreiveInternalHouseUnto<T>(T house) where T : ExtendedHouse;
-
-    /// <param name="userData">The new member.</param>
-    /// <returns>A promise of the house as it is after joining.</returns>
-    public abstract Promise<T> JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new();
-
-    /// <summary>Removes a member from a house. If they were the last one, the house is deleted.</summary>
-    public abstract Promise LeaveHouse(string houseId, string userId);
-
-    public abstract Promise CreateHouse<T>(T house) where T : ExtendedHouse;
-
-    /// <summary>Replaces the stored data about a member.</summary>
-    public abstract Promise UpdateHouseUserData<T>(T userData) where T : House.UserData;
-
-    /// <summary>Changes the stored record atomically, and then copies the result into <paramref name="userData"/>.</summary>
-    public abstract Promise UpdateHouseUserData<T>(T userData, TryChange<T> tryChange) where T : House.UserData, new();
-
-    /// <summary>Replaces the stored data of a house.</summary>
-    /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
-    public abstract Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> parts) where T : ExtendedHouse;
-
-    /// <summary>Changes the stored record atomically, and then copies the result into <paramref name="house"/>.</summary>
-    public abstract Promise UpdateHouse<T>(T house, TryChange<T> tryChange) where T : ExtendedHouse, new();
-
-    /// <summary>Runs a rule on the stored house and saves the result, if the rule still applies there.</summary>
-    /// <returns>Whether the rule ran.</returns>
-    public abstract Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule;
-
-    /// <summary>Finds a house that isn't full.</summary>
-    public abstract Promise<T> FindHouse<T>(HouseFinder.Options options) where T : House, new();
-
-    // Each of the following operations first changes a house, and then the user's list of their houses. If either step fails, so does the promise.
-
-    public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new() =>
-        JoinHouse<T>(houseId, userData).FollowedBy(house => AddHouseReference(house, user));
-
-    public Promise CreateHouseAndUpdateExtendedUser<T>(T house, ExtendedUser user) where T : ExtendedHouse =>
-        CreateHouse(house).FollowedBy(() => AddHouseReference(house, user));
-
-    public Promise LeaveHouseAndUpdateExtendedUser(string houseId, ExtendedUser user) =>
-        LeaveHouse(houseId, user.Id!).FollowedBy(() => RemoveHouseReference(houseId, user));
-
-    public Promise RemoveHouseReference(string houseId, ExtendedUser user)
-    {
-        user.Houses.RemoveAll(house => house.Id == houseId);
-        return UpdateInternalUser(user, User.Houses);
+        Load().Then(isSupported =>
+        {
+            if (!isSupported) return;
+            IsInitialized = true;
+            InitializeListeners.Notify(static listener => listener.OnInitialize());
+        });
     }
 
-    private Promise AddHouseReference(House house, ExtendedUser user)
+    /// <summary>Returns the player's own user as it was last loaded or written. Null for a new player.</summary>
+    public T? GetSelf<T>() where T : ExtendedUser, new() => StoredSelf == null ? null : Mapper.MakeExtendedUser<T>(UserId, StoredSelf);
+
+    /// <summary>Writes the player's own user. The public parts are also copied to the list of all users.</summary>
+    public async Task WriteSelf(ExtendedUser user, RecordParts parts = RecordParts.All)
     {
-        if (user.Houses.Exists(reference => reference.Id == house.Id)) return Promise.Instant();
-        user.Houses.Add(new(house.Type, house.Id));
-        return UpdateInternalUser(user, User.Houses);
+        user.Id = UserId;
+        var map = Mapper.SerializeExtendedUser(user, parts);
+        var listedParts = parts & RecordParts.Listed;
+        if (listedParts != RecordParts.None) await Update(Nodes.UserLookup.Child(UserId), Mapper.SerializeExtendedUser(user, listedParts));
+        await Update(Nodes.Users.Child(UserId), map);
+        StoredSelf ??= [];
+        foreach (var (key, value) in map) StoredSelf[key] = value;
     }
 
-    /// <summary>Finds houses for one type of <see cref="HouseFinder.Options"/>. A syncer has a handler for each type.</summary>
-    public abstract class HouseFinderOptionsHandler
+    /// <summary>Loads the initial data. Returns whether the community supports this version of the game.</summary>
+    internal async Task<bool> Load()
     {
-        public abstract bool CanHandle(HouseFinder.Options options);
-
-        public abstract Promise<T> Handle<T>(HouseFinder.Options options, Syncer syncer) where T : House, new();
+        try
+        {
+            if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously();
+            Log.Info($"{LogTag} Starting for {UserId}");
+            var user = Read(Nodes.Users.Child(UserId));
+            var versions = Read(Nodes.Versions);
+            var configurations = ReadConfigurations();
+            await Task.WhenAll(user, versions, configurations);
+            StoredSelf = user.Result.Value == null ? null : new(RecordMapper.AsMap(user.Result.Value));
+            Configurations = configurations.Result;
+            var supportedVersions = JsonConvert.DeserializeObject<VersionModel>(versions.Result.Json)?.All;
+            return supportedVersions == null || supportedVersions.IsValid(version);
+        }
+        catch (Exception exception)
+        {
+            // Promises report the innermost exception. Here, the outermost one is more helpful.
+            throw new PromiseException(exception.Message, exception.StackTrace);
+        }
     }
 
-    /// <summary>The base class of handlers, which converts the options to their exact type.</summary>
-    public abstract class HouseFinderOptionsHandler<TOptions> : HouseFinderOptionsHandler where TOptions : HouseFinder.Options
+    private async Task<IReadOnlyDictionary<string, object?>> ReadConfigurations()
     {
-        public sealed override bool CanHandle(HouseFinder.Options options) => options is TOptions;
-
-        public sealed override Promise<T> Handle<T>(HouseFinder.Options options, Syncer syncer) => OnHandle<T>((TOptions)options, syncer);
-
-        protected abstract Promise<T> OnHandle<T>(TOptions options, Syncer syncer) where T : House, new();
+        try
+        {
+            return RecordMapper.AsMap((await Read(Nodes.Configurations)).Value);
+        }
+        catch (CloudException exception)
+        {
+            throw new PromiseException(Error.ConfigurationNotFound, exception.Message);
+        }
     }
 }

@@ -9,16 +9,10 @@ internal interface Extended;
 /// <summary>A player in the community. Fields that a game adds in a derived class are public data.</summary>
 public class User : Serializable
 {
-    /// <summary>The parts of a stored user, for selecting what to write.</summary>
-    public const string All = "all", SourceData = "sourceData", PublicData = "publicData", InternalData = "internalData", Houses = "houses";
-
     // The fields are stored, but not the properties. The names of the fields are part of the stored format.
     internal int lastOnline;
     internal bool online;
 
-    private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(User));
-
-    /// <summary>Notified when a game calls <see cref="TriggerUpdateListeners"/>. The community never does.</summary>
     public interface UpdateListener
     {
         void OnUpdate();
@@ -30,11 +24,8 @@ public class User : Serializable
     public int LastOnline => lastOnline;
     public bool Online => online;
 
-    public void AddUpdateListener(UpdateListener listener) => _updateListeners.AddOnce(listener);
-
-    public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
-
-    public void TriggerUpdateListeners() => _updateListeners.Notify(static listener => listener.OnUpdate());
+    /// <summary>For games to notify when they change the public data. The community never does.</summary>
+    internal ListenerList<UpdateListener> UpdateListeners { get; } = new(nameof(User));
 }
 
 /// <summary>
@@ -43,19 +34,16 @@ public class User : Serializable
 /// </summary>
 public abstract class ExtendedUser : User, Extended
 {
-    /// <summary>The houses that the user belongs to. Hides the constant <see cref="User.Houses"/>.</summary>
-    public new List<House.Reference> Houses { get; set; } = [];
+    /// <summary>The houses that the user belongs to.</summary>
+    public List<House.Reference> Houses { get; set; } = [];
 
     /// <summary>The public data. It is a user of its own, as other players see them.</summary>
-    public abstract User ExternalObject { get; internal set; }
+    internal abstract User PublicUser { get; }
 }
 
 /// <summary>A user with a certain type of public data.</summary>
 public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 {
-    private readonly ListenerList<InternalUpdateListener> _internalUpdateListeners = new(nameof(User));
-
-    /// <summary>Notified when a game calls <see cref="TriggerInternalUpdateListeners"/>. The community never does.</summary>
     public interface InternalUpdateListener
     {
         void OnInternalUpdate();
@@ -65,15 +53,8 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
     public TUser External { get; set; } = new();
 
     /// <summary>The same as <see cref="External"/>, for code that doesn't know its type.</summary>
-    public sealed override User ExternalObject
-    {
-        get => External;
-        internal set => External = (TUser)value;
-    }
+    internal sealed override User PublicUser => External;
 
-    public void AddInternalUpdateListener(InternalUpdateListener listener) => _internalUpdateListeners.AddOnce(listener);
-
-    public void RemoveInternalUpdateListener(InternalUpdateListener listener) => _internalUpdateListeners.Remove(listener);
-
-    public void TriggerInternalUpdateListeners() => _internalUpdateListeners.Notify(static listener => listener.OnInternalUpdate());
+    /// <summary>For games to notify when they change the internal data. The community never does.</summary>
+    internal ListenerList<InternalUpdateListener> InternalUpdateListeners { get; } = new(nameof(User));
 }

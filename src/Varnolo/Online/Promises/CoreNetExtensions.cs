@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Online.Promises;
@@ -20,10 +21,15 @@ internal static class CoreNetExtensions
     }
 
     /// <summary>Runs the callback on the main thread after the task has succeeded.</summary>
-    public static Handler Then(this Task task, Action callback) => task.ToPromise().Then(callback);
+    /// <inheritdoc cref="Promise.Then"/>
+    public static Handler Then(
+        this Task task, Action callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
+        task.ToPromise().Then(callback, file, line, member);
 
     /// <inheritdoc cref="Then"/>
-    public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
+    public static Handler Then<T>(
+        this Task<T> task, Action<T> callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
+        task.ToPromise().Then(callback, file, line, member);
 
     /// <summary>Waits for the task without blocking the caller.</summary>
     /// <param name="onSuccess">

@@ -130,36 +130,33 @@ public class Handler
     private bool TryReport(string condition, string? detail)
     {
         var text = $"{condition}: {detail}";
-        var receiver = FindReceiver(condition);
-        if (receiver == null) return false;
-        // The callback may still be replaced until that frame, so look it up there.
-        if (receiver._callbacksByCondition.ContainsKey(condition)) RunInLaterFrame(() => receiver._callbacksByCondition[condition](text));
-        else if (receiver._callbackForOthers != null) RunInLaterFrame(() => receiver._callbackForOthers(text));
-        else return false;
+        // Until that frame, the callbacks may still be replaced. So don't read them before.
+        var receiver = FindChain().Find(handler => handler._callbacksByCondition.ContainsKey(condition));
+        if (receiver != null)
+        {
+            RunInLaterFrame(() => receiver._callbacksByCondition[condition](text));
+            return true;
+        }
+        var last = FindLast();
+        if (last?._callbackForOthers == null) return false;
+        RunInLaterFrame(() => last._callbackForOthers(text));
         return true;
     }
 
-    /// <summary>
-    /// Returns the handler that has to report a failure: the first one with a callback for this condition or, if there is none, the last one to which
-    /// failures are forwarded.
-    /// </summary>
-    /// <returns>Null if the handlers forward to each other in a circle, so that there is no last one.</returns>
-    private Handler? FindReceiver(string condition)
+    /// <summary>Returns this handler and those to which its failures are forwarded, in this order.</summary>
+    private List<Handler> FindChain()
     {
-        var visited = new HashSet<Handler>();
-        var handler = this;
-        while (visited.Add(handler))
-        {
-            if (handler._callbacksByCondition.ContainsKey(condition)) return handler;
-            if (handler._next == null) return handler;
-            handler = handler._next;
-        }
-        return null;
+        var chain = new List<Handler>();
+        for (var handler = this; handler != null && !chain.Contains(handler); handler = handler._next) chain.Add(handler);
+        return chain;
     }
+
+    /// <summary>Returns the handler at the end of the chain. Null if the handlers forward failures to each other in a circle.</summary>
+    private Handler? FindLast() => FindChain().Find(static handler => handler._next == null);
 
     private void LogUncaught(string condition, string? detail)
     {
-        var attachPoint = FindReceiver(condition)?._attachPoint ?? _attachPoint ?? new AttachPoint(File: "", Line: 0, Member: "no callback attached");
+        var attachPoint = FindLast()?._attachPoint ?? _attachPoint ?? new AttachPoint(File: "", Line: 0, Member: "no callback attached");
         Log.Error($"Uncaught Promise Fail: {condition} {detail} at {attachPoint.ToLink()}");
     }
 }

@@ -24,20 +24,6 @@ public sealed class Promise : PromiseOf<Unit>
     public Handler Then(Action callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
         Attach(_ => callback(), file, line, member);
 
-    /// <summary>Starts another operation after this one. The returned promise is fulfilled when both have succeeded, and fails if one of them does.</summary>
-    internal Promise FollowedBy(Func<Promise> startNext)
-    {
-        var both = new Promise();
-        Then(StartNext).CatchAndPass(both);
-        return both;
-
-        void StartNext()
-        {
-            var next = startNext();
-            next.Then(both.Call).CatchAndPass(both);
-        }
-    }
-
     private protected override object? ToGroupResult(Unit values) => null;
 }
 
@@ -60,21 +46,6 @@ public sealed class Promise<T> : PromiseOf<T>
     /// <inheritdoc cref="Promise.Then"/>
     public Handler Then(Action<T> callback, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "") =>
         Attach(callback, file, line, member);
-
-    /// <inheritdoc cref="Promise.FollowedBy"/>
-    /// <returns>A promise of the first operation's value.</returns>
-    internal Promise<T> FollowedBy(Func<T, Promise> startNext)
-    {
-        var both = new Promise<T>();
-        Then(StartNext).CatchAndPass(both);
-        return both;
-
-        void StartNext(T value)
-        {
-            var next = startNext(value);
-            next.Then(() => both.Call(value)).CatchAndPass(both);
-        }
-    }
 
     private protected override object? ToGroupResult(T value) => value;
 }

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>Determines which fields of a record are stored.</summary>
-internal interface IFieldInfoProvider
+public interface IFieldInfoProvider
 {
     IReadOnlyList<FieldInfo> GetFieldInfos(Type type);
 }

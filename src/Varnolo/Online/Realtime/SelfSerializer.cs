@@ -1,28 +1,19 @@
-using System.Globalization;
 using System.Reflection;
-using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// A record that converts itself to and from a dictionary for the cloud's tree, with short names for its fields. It stores the same kinds
-/// of fields as <see cref="FirebaseSerializer"/>, but needs no serializer.
+/// A record that converts itself to and from a dictionary for the cloud's tree, with short names for its fields. It needs no <see cref="Serializer"/>, but
+/// stores the same kinds of fields.
 /// </summary>
 public abstract class SelfSerializer
 {
-    private static readonly DefaultFieldInfoProvider FieldInfos = new();
+    private static readonly FieldNames Names = new(new DefaultFieldInfoProvider(), areShort: true);
 
     /// <summary>Overrides how certain fields of these records are serialised and parsed. It has no members of its own.</summary>
     public interface SerializationHelper : Serializer.SerializationHelper;
 
-    public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);
-
-    /// <summary>Finds a record type by its full name. Returns null for types that don't serialise themselves.</summary>
-    public static Type? GetType(string typeName) =>
-        typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
-
-    public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, string typeName) =>
-        GetType(typeName) is { } type ? CreateFrom(map, type) : null;
+    public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => Names.FieldInfoProvider.GetFieldInfos(type);
 
     /// <returns>Null if the type doesn't serialise itself.</returns>
     public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, Type type)
@@ -35,10 +26,8 @@ public abstract class SelfSerializer
 
     public static T? CreateFrom<T>(IReadOnlyDictionary<string, object?>? map) where T : class => CreateFrom(map, typeof(T)) as T;
 
-    public string GetSerializedType() => GetType().FullName!;
-
     /// <summary>Returns the short name of one of this record's fields.</summary>
-    public string Field(string field) => OptimizerBase.Lookup(GetType(), field);
+    public string Field(string field) => Names.GetStoredName(GetType(), field);
 
     public virtual Dictionary<string, object?> Serialize(IReadOnlyList<SerializationHelper> helpers) =>
         GetFieldInfos(GetType()).Where(ShouldSerialize).ToDictionary(field => Field(field.Name), field => SerializeField(field, helpers));
@@ -59,20 +48,13 @@ public abstract class SelfSerializer
         var value = field.GetValue(this);
         if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
         // The helpers only apply to the fields of this record, not to those of nested ones.
-        if (value is SelfSerializer record) return record.Serialize(helpers: []);
-        // The cloud replaces this placeholder by its own time, because the player's clock may be wrong.
-        if (field.Name == FirebaseSerializer.TimeCreated) return ServerTime.Now;
-        return field.FieldType.IsEnum ? value!.ToString() : value;
+        return value is SelfSerializer record ? record.Serialize(helpers: []) : FieldValues.ToStored(field, value);
     }
 
-    private static bool ShouldSerialize(FieldInfo field) => FirebaseSerializer.ShouldSerialize(field, typeof(SelfSerializer));
+    private static bool ShouldSerialize(FieldInfo field) => FieldValues.CanStore(field, typeof(SelfSerializer));
 
-    private static object? Parse(Type type, object? value)
-    {
-        if (type.IsEnum) return Enum.Parse(type, Convert.ToString(value, CultureInfo.InvariantCulture)!);
-        if (type.IsAssignableTo(typeof(SelfSerializer))) return CreateFrom(value as IReadOnlyDictionary<string, object?>, type);
-        return FirebaseSerializer.ParseValue(type, value);
-    }
+    private static object? Parse(Type type, object? value) =>
+        type.IsAssignableTo(typeof(SelfSerializer)) ? CreateFrom(value as IReadOnlyDictionary<string, object?>, type) : FieldValues.Parse(type, value);
 }
 
 /// <summary>An entry in a list of players.</summary>

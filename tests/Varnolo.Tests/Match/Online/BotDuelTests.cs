@@ -48,7 +48,7 @@ public sealed class BotDuelTests : OnlineGameTests
     [InlineData(1400, false)]
     public void A_duel_against_a_bot_promises_trophies_only_if_a_server_awards_them(int trophies, bool paysTrophies)
     {
-        OnlineOptions.Current = OnlineOptions.Current with { Server = ServerAddress.Parse("http://127.0.0.1:1") };
+        OnlineOptions.Current = OnlineOptions.Current with { FriendsServer = ServerAddress.Parse("http://127.0.0.1:1") };
         Player.SetTrophies(trophies);
         FindBot();
         Assert.Equal(paysTrophies, Duels.GetDuel().PaysTrophies);

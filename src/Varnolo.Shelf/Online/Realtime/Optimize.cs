@@ -6,14 +6,12 @@ namespace Varnolo.Online.Realtime;
 /// </summary>
 /// <param name="fieldInfoProvider">Lists the fields of a class. Not needed for groups.</param>
 /// <param name="optimize">Whether to shorten names. If false, names stay as they are.</param>
-internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize)
+internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize) : FieldNames(fieldInfoProvider!, optimize)
 {
     /// <inheritdoc cref="Optimize(IFieldInfoProvider?, bool)" path="/param[@name='optimize']"/>
     public bool IsOn { get; set; } = optimize;
 
     private readonly Dictionary<string, OrderedDictionary<string, string>> _shortNamesByGroup = [];
-
-    public IFieldInfoProvider? FieldInfoProvider { get; } = fieldInfoProvider;
 
     /// <summary>Creates short names for a group, and replaces those that it had.</summary>
     public void OptimizeGroup(string group, IEnumerable<string> keys) => _shortNamesByGroup[group] = ShortNames.Shorten(keys);
@@ -25,8 +23,10 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     /// <summary>Whether the group has short names.</summary>
     public bool IsOptimized(string group) => _shortNamesByGroup.ContainsKey(group);
 
+    public override string GetStoredName(Type type, string field) => IsOn ? GetShortNames(type)[field] : field;
+
     /// <summary>Returns the short name of a field, under which it is stored.</summary>
-    public string Field(Type type, string field) => IsOn ? GetShortNames(type)[field] : field;
+    public string Field(Type type, string field) => GetStoredName(type, field);
 
     /// <inheritdoc cref="Field(Type, string)"/>
     public string Field<T>(string field) => Field(typeof(T), field);
@@ -53,7 +53,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     private OrderedDictionary<string, string> GetShortNames(Type type)
     {
         var group = GetGroupName(type);
-        if (!IsOptimized(group)) OptimizeGroup(group, FieldInfoProvider!.GetFieldInfos(type).Select(static field => field.Name));
+        if (!IsOptimized(group)) OptimizeGroup(group, FieldInfoProvider.GetFieldInfos(type).Select(static field => field.Name));
         return _shortNamesByGroup[group];
     }
 
