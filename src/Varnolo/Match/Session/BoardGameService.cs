@@ -11,9 +11,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session;
 
 /// <summary>Gives code outside the board's scene access to the services of that scene, and starts matches there.</summary>
-internal sealed partial class BoardGameService : BaseService, IBoardGameService, IMoveListener
+internal sealed partial class BoardGameService : BaseService, IBoardGameService
 {
-    private readonly TaskCompletionSource _varnoloCoreServiceRegistered = new();
     private readonly List<IMoveListener> _moveListeners = [];
     private readonly BoardPause _pause;
 
@@ -44,7 +43,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
     public IStoneLandingService? StoneLandingService { get; private set; }
     public IPvPMatchService? PvPMatchService { get; private set; }
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
-    public bool IsMatchRunning { get; private set; }
+    public bool IsMatchRunning => VarnoloCoreService?.IsMatchRunning == true;
 
     public bool IsPaused { get => _pause.IsPanelOpen; set => _pause.IsPanelOpen = value; }
     public bool IsPlayerAway => _pause.IsPlayerAway;
@@ -52,48 +51,17 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
     /// <summary>Whether a match is on screen, from its start until its end has been shown.</summary>
     public bool IsMatchOnScreen => _boardViewService?.ActiveMatch == true;
 
-    string IMoveListener.MoveListenerType => MoveType.EndMatch;
-
-    bool IMoveListener.IsBusy => false;
-
-    /// <summary>Replaces the previous board. Existing listeners then follow the matches on the new one.</summary>
-    public void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService)
+    public void RegisterCoreService(IVarnoloCoreService coreService)
     {
-        if (varnoloCoreService == VarnoloCoreService) return;
-        // Notify this service of a match's end first, because other listeners may then start another match.
-        IMoveListener[] followers = [this, .. _moveListeners];
-        foreach (var listener in followers)
+        if (coreService == VarnoloCoreService) return;
+        foreach (var listener in _moveListeners)
         {
             VarnoloCoreService?.UnregisterMoveListener(listener);
-            varnoloCoreService.RegisterMoveListener(listener);
+            coreService.RegisterMoveListener(listener);
         }
-        VarnoloCoreService = varnoloCoreService;
-        IsMatchRunning = false;
-        InitializeAvatarReactions(varnoloCoreService);
-        _varnoloCoreServiceRegistered.TrySetResult();
+        VarnoloCoreService = coreService;
+        if (_avatarReaction == null) CreateAvatarReaction(coreService);
     }
-
-    /// <summary>Sets up the reactions of the opponent's avatar when the first board is registered.</summary>
-    private void InitializeAvatarReactions(IVarnoloCoreService varnoloCoreService)
-    {
-        if (_avatarReaction != null) return;
-        if (AvatarService == null)
-        {
-            Log.Error("[BoardGameService] Cannot initialize avatar reactions - AvatarService is null");
-            return;
-        }
-        if (!Features.GetFeatureState("boardRebuild"))
-        {
-            Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
-            return;
-        }
-        _avatarReaction = new(varnoloCoreService, AvatarService);
-        // Like all listeners, the reactions then also follow the matches on later boards.
-        _moveListeners.Add(_avatarReaction);
-        Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
-    }
-
-    public Task WaitForVarnoloCoreService() => _varnoloCoreServiceRegistered.Task;
 
     public void RegisterStoneLandingService(IStoneLandingService stoneLandingService) => StoneLandingService = stoneLandingService;
 
@@ -146,7 +114,6 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
         try
         {
             VarnoloCoreService.StartMatch(matchParameters);
-            IsMatchRunning = true;
             _aiService.StartMatch();
             PvPMatchService?.StartMatch();
             return true;
@@ -174,9 +141,6 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
         return false;
     }
 
-    /// <summary>Called for the end of each match, which is the only move that this service listens for.</summary>
-    void IMoveListener.OnMove(ProcessedMove processedMove) => IsMatchRunning = false;
-
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Features.Initialize(), UIService.Initialize(), SignalService.Initialize());
@@ -184,6 +148,25 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
         _pause.Follow(UIService);
         if (!Features.GetFeatureState("boardRebuild")) return;
         SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
+    }
+
+    /// <summary>Makes the opponent's avatar react to matches on this board and, like all listeners, on later ones.</summary>
+    private void CreateAvatarReaction(IVarnoloCoreService coreService)
+    {
+        if (AvatarService == null)
+        {
+            Log.Error("[BoardGameService] Cannot initialize avatar reactions - AvatarService is null");
+            return;
+        }
+        if (!Features.GetFeatureState("boardRebuild"))
+        {
+            Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
+            return;
+        }
+        // It registers itself with the current board.
+        _avatarReaction = new AvatarReaction(coreService, AvatarService);
+        _moveListeners.Add(_avatarReaction);
+        Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
     }
 
     /// <summary>Creates the level's match with the lesson that the player is currently taking. Returns false if they aren't taking one.</summary>

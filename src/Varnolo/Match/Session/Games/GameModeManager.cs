@@ -66,10 +66,6 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
 
-    public T? GetGameMode<T>() where T : GameMode => GameModeSet?.GetGameMode<T>();
-
-    public IReadOnlyList<GameMode> GetGameModes() => GameModeSet?.GameModes ?? [];
-
     /// <param name="condition">Selects the games to notify the listener about. Null selects all.</param>
     public void AddGameModeListener(GameModeListener listener, GameParametersCondition? condition = null) => _modeListeners.Add(listener, condition);
     public void AddGameModeListener(GameModeListener listener, GameType type) => _modeListeners.Add(listener, GameConditions.IsType(type));
@@ -82,19 +78,18 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public void TriggerGameModeStartListeners(GameMode gameMode, GameParameters parameters)
     {
-        foreach (var listener in _modeListeners.Snapshot())
-            if (_modeListeners.Wants(listener, parameters)) listener.OnGameModeStart(gameMode, parameters);
+        foreach (var listener in _modeListeners.For(parameters)) listener.OnGameModeStart(gameMode, parameters);
     }
 
     /// <summary>Notifies all listeners, even if one of them fails.</summary>
     public void TriggerGameModeEndListeners(GameMode gameMode, GameResults results)
     {
         LastGameResults = results;
-        foreach (var listener in _modeListeners.Snapshot())
+        foreach (var listener in _modeListeners.For(results.Parameters))
         {
             try
             {
-                if (_modeListeners.Wants(listener, results.Parameters)) listener.OnGameModeEnd(gameMode, results);
+                listener.OnGameModeEnd(gameMode, results);
             }
             catch (Exception exception)
             {
@@ -106,15 +101,14 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <summary>Returns the parameters with the changes of all listeners.</summary>
     public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters)
     {
-        foreach (var listener in _parametersListeners.Snapshot()) parameters = listener.OnGameParametersPreparation(parameters);
+        foreach (var listener in _parametersListeners.For(parameters)) parameters = listener.OnGameParametersPreparation(parameters);
         return parameters;
     }
 
     /// <summary>Returns the results with the changes of all listeners.</summary>
     public GameResults TriggerGameResultPreparationListeners(GameResults results)
     {
-        foreach (var listener in _resultListeners.Snapshot())
-            if (_resultListeners.Wants(listener, results.Parameters)) results = listener.OnGameResultPreparation(results);
+        foreach (var listener in _resultListeners.For(results.Parameters)) results = listener.OnGameResultPreparation(results);
         return results;
     }
 
@@ -130,34 +124,10 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     }
 
     /// <summary>Starts a game against a bot.</summary>
-    public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
-    {
-        // The newer board takes the opponent from the parameters.
-        if (!UsesNewerBoard) OlderGameMode?.SetAIOpponent(opponent);
-        return LaunchGameMode<GameMode>(parameters);
-    }
+    public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent) => Launch(parameters, game => game.SetAIOpponent(opponent));
 
     /// <summary>Starts a game against an opponent on another machine.</summary>
-    public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
-    {
-        // The newer board takes the opponent from the parameters.
-        if (!UsesNewerBoard) OlderGameMode?.SetPvpOpponent(opponent);
-        return LaunchGameMode<GameMode>(parameters);
-    }
-
-    /// <summary>Starts a game on the current board.</summary>
-    /// <typeparam name="T">The game mode to start on the older board. The newer board has no game modes.</typeparam>
-    public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
-    {
-        if (UsesNewerBoard) return BoardGameService.StartMatch(parameters);
-        if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
-        {
-            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: \"boardRebuild\" is off, but the older board is not available");
-            return false;
-        }
-        UIService.GoToMenu(GameMenu.Board);
-        return true;
-    }
+    public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent) => Launch(parameters, game => game.SetPvpOpponent(opponent));
 
     /// <summary>Records that a game has ended. Its listeners have already been notified.</summary>
     public void EndCurrentGameMode(GameResults results)
@@ -169,8 +139,21 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     protected override Task OnInitialize() => Features.Initialize();
 
-    /// <summary>The game mode of the older board, or null if that board isn't available.</summary>
-    private GameMode? OlderGameMode => GameModeSet?.GameModes.FirstOrDefault();
+    /// <summary>Starts a game on the current board.</summary>
+    /// <param name="setOpponent">Sets the opponent on the older board. The newer board takes them from the parameters.</param>
+    internal bool Launch(GameParameters parameters, Action<GameMode> setOpponent)
+    {
+        if (UsesNewerBoard) return BoardGameService.StartMatch(parameters);
+        if (GameModeSet?.GameModes is not [var gameMode, ..])
+        {
+            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: \"boardRebuild\" is off, but the older board is not available");
+            return false;
+        }
+        setOpponent(gameMode);
+        GameModeSet.Launch(gameMode, parameters);
+        UIService.GoToMenu(GameMenu.Board);
+        return true;
+    }
 
     private bool UsesNewerBoard => Features.GetFeatureState("boardRebuild");
 }

@@ -135,7 +135,22 @@ public sealed record PopulatedLevelParameters(
     string? Backdrop,
     float TurnSeconds = 0,
     string? LeftOutRule = null,
-    List<EarlierBoardData>? EarlierBoards = null);
+    List<EarlierBoardData>? EarlierBoards = null)
+{
+    /// <summary>Returns easier settings for a player who has tried the level many times, or the same settings for everybody else.</summary>
+    public PopulatedLevelParameters EaseAfter(int attempts)
+    {
+        var easier = attempts < 1 ? null : DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
+        if (easier == null) return this;
+        return this with
+        {
+            MinBotDifficulty = easier.MinBotDifficulty,
+            MaxBotDifficulty = easier.MaxBotDifficulty,
+            Player1Board = easier.Player1Board is { Length: > 0 } ? easier.Player1Board : Player1Board,
+            Player2Board = easier.Player2Board is { Length: > 0 } ? easier.Player2Board : Player2Board,
+        };
+    }
+}
 
 internal sealed class LevelParametersConfig : RemoteConfig<LevelParametersConfig, LevelParametersConfigData>, ILevelParametersConfigProvider
 {
