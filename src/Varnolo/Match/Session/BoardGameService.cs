@@ -19,11 +19,10 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
-    [Injected] private partial ITutorialService TutorialService { get; }
-    [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial GameParameterOperations GameParameters { get; }
     [Injected] private partial MatchParameterOperations MatchParameters { get; }
+    [Injected] private partial BoardLessons Lessons { get; }
 
     // These belong to the current board. They are null until the first board registers them.
     private IAIService? _aiService;
@@ -83,9 +82,9 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
 
     public void RegisterViewService(IBoardViewService boardView)
     {
-        _boardViewService?.OnSlotsReady -= RegisterTutorialSlotsIfNeeded;
+        _boardViewService?.OnSlotsReady -= RegisterSlotsForLessons;
         _boardViewService = boardView;
-        boardView.OnSlotsReady += RegisterTutorialSlotsIfNeeded;
+        boardView.OnSlotsReady += RegisterSlotsForLessons;
     }
 
     public void RegisterMoveListener(IMoveListener listener)
@@ -134,7 +133,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
 
     public bool StartMatch(int level, string playerId, string opponentId)
     {
-        var isCreated = TryCreateLesson(level, playerId, opponentId, out var match)
+        var isCreated = Lessons.TryCreateMatch(level, playerId, opponentId, out var match)
             || MatchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match);
         if (isCreated) return StartMatch(match!);
         Log.Error("[BoardGameService] Failed to create MatchParameters. Match cannot be started.");
@@ -169,18 +168,6 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
         Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
     }
 
-    /// <summary>Creates the level's match with the lesson that the player is currently taking. Returns false if they aren't taking one.</summary>
-    private bool TryCreateLesson(int level, string playerId, string opponentId, out MatchParameters? match)
-    {
-        match = null;
-        if (!Features.GetFeatureState("inGameTutorial")) return false;
-        if (TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: { } key }) return false;
-        Log.Info($"[BoardGameService] Found pending in-game tutorial steps for key: {key}");
-        if (!MatchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
-        Log.Info($"[BoardGameService] Hijacking match for in-game tutorial: {key}");
-        return true;
-    }
-
     private void AnnounceBoost(string? boost, string? playerId) => OnBoostAboutToBeUsed?.Invoke(boost, playerId);
 
     private void RaiseSelectedBoostChanged(string? boost) => SelectedBoostChanged?.Invoke(boost);
@@ -191,15 +178,5 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
         ShowBoard();
     }
 
-    /// <summary>Registers the pits and stores by index, because lessons refer to them that way.</summary>
-    private void RegisterTutorialSlotsIfNeeded()
-    {
-        if (!Features.GetFeatureState("inGameTutorial")) return;
-        TutorialUIRegistry.ClearSlots();
-        for (var index = 0; index < BoardStateData.SlotCount; index++)
-        {
-            if (_boardViewService!.FindSlot(index) is { } slot) TutorialUIRegistry.RegisterSlot($"{index}", slot);
-            else Log.Error($"[BoardGameService] SlotAgent at index {index} is null");
-        }
-    }
+    private void RegisterSlotsForLessons() => Lessons.RegisterSlots(_boardViewService!);
 }

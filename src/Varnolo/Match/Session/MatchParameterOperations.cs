@@ -86,8 +86,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     }
 
     protected override Task OnInitialize() =>
-        Task.WhenAll(
-            Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), SagaService.Initialize());
+        Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), SagaService.Initialize());
 
     /// <summary>Decides at random whether the player starts. Without a configured chance, they always do.</summary>
     private static bool PlayerStarts(float? chance, ResponsiveDifficultyFactors factors) =>
@@ -183,7 +182,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         match.OpponentStoneSkin = "default";
     }
 
-    private bool IsCompleted(int level) => SagaService.MainSaga.NodeManager.GetChallengerBestRank(level) > 0;
+    private bool IsCompleted(int level) => SagaService.MainSaga.NodeManager.GetStars(level) > 0;
 
     private string GetOpponentName(int level) => SagaService.GetLevelCharacterProfile(level).ChallengerName;
 }

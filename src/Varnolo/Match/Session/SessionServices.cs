@@ -54,6 +54,7 @@ internal static class SessionServices
         services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);
         services.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
+        services.RegisterService(new BoardLessons());
         services.RegisterService<IBoardGameService>(new BoardGameService());
     }
 

@@ -8,8 +8,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>
-/// Launches games on either board. Its listeners are only notified about games on
-/// the older board. Matches on the newer one are followed with move listeners.
+/// Launches games on either board, and then follows those on the older board, where they are called game modes. Matches on the newer board are followed with
+/// move listeners.
 /// </summary>
 public sealed partial class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
 {
@@ -22,38 +22,6 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial UIService UIService { get; }
 
-    /// <summary>Notified about games on the older board.</summary>
-    public interface GameModeListener
-    {
-        void OnGameModeStart(GameMode gameMode, GameParameters parameters);
-        void OnGameModeEnd(GameMode gameMode, GameResults results);
-    }
-
-    /// <summary>Can change the parameters of a game before it starts.</summary>
-    public interface GameParametersPreparationListener
-    {
-        GameParameters OnGameParametersPreparation(GameParameters parameters);
-    }
-
-    /// <summary>Can change the results of a game before anything else uses them.</summary>
-    public interface GameResultPreparationListener
-    {
-        GameResults OnGameResultPreparation(GameResults results);
-    }
-
-    /// <summary>The results of the last game on the older board, or null before the first one has ended.</summary>
-    public GameResults? LastGameResults { get; private set; }
-
-    /// <summary>All games that have ended on the older board, oldest first.</summary>
-    public IReadOnlyList<GameResults> GameHistory => _gameHistory;
-
-    /// <summary>The game mode that is being played on the older board, or null.</summary>
-    public GameMode? CurrentGameMode { get; internal set; }
-    public GameMode? PreviousGameMode { get; private set; }
-
-    /// <summary>The game modes of the older board, or null while there is no such board.</summary>
-    public GameModeSet? GameModeSet { get; set; }
-
     public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
 
     /// <summary>The level that is being played on either board. After a match on the newer board, the level stays until the next match. Null for other games.</summary>
@@ -64,53 +32,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     private int? LevelOnNewerBoard =>
         BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
 
-    public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
-
-    /// <param name="condition">Selects the games to notify the listener about. Null selects all.</param>
-    public void AddGameModeListener(GameModeListener listener, GameParametersCondition? condition = null) => _modeListeners.Add(listener, condition);
-    public void AddGameModeListener(GameModeListener listener, GameType type) => _modeListeners.Add(listener, GameConditions.IsType(type));
-    public void RemoveGameModeListener(GameModeListener listener) => _modeListeners.Remove(listener);
-    public void AddGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Add(listener);
-    public void RemoveGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Remove(listener);
-    public void AddGameResultPreparationListener(GameResultPreparationListener listener, GameParametersCondition? condition = null) =>
-        _resultListeners.Add(listener, condition);
-    public void RemoveGameResultPreparationListener(GameResultPreparationListener listener) => _resultListeners.Remove(listener);
-
-    public void TriggerGameModeStartListeners(GameMode gameMode, GameParameters parameters)
-    {
-        foreach (var listener in _modeListeners.For(parameters)) listener.OnGameModeStart(gameMode, parameters);
-    }
-
-    /// <summary>Notifies all listeners, even if one of them fails.</summary>
-    public void TriggerGameModeEndListeners(GameMode gameMode, GameResults results)
-    {
-        LastGameResults = results;
-        foreach (var listener in _modeListeners.For(results.Parameters))
-        {
-            try
-            {
-                listener.OnGameModeEnd(gameMode, results);
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, $"[GameModeManager] {listener.GetType().Name} failed at the end of a game");
-            }
-        }
-    }
-
-    /// <summary>Returns the parameters with the changes of all listeners.</summary>
-    public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters)
-    {
-        foreach (var listener in _parametersListeners.For(parameters)) parameters = listener.OnGameParametersPreparation(parameters);
-        return parameters;
-    }
-
-    /// <summary>Returns the results with the changes of all listeners.</summary>
-    public GameResults TriggerGameResultPreparationListeners(GameResults results)
-    {
-        foreach (var listener in _resultListeners.For(results.Parameters)) results = listener.OnGameResultPreparation(results);
-        return results;
-    }
+    private bool UsesNewerBoard => Features.GetFeatureState("boardRebuild");
 
     /// <summary>Starts a level by its number. Only the newer board can do that.</summary>
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
@@ -129,16 +51,6 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <summary>Starts a game against an opponent on another machine.</summary>
     public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent) => Launch(parameters, game => game.SetPvpOpponent(opponent));
 
-    /// <summary>Records that a game has ended. Its listeners have already been notified.</summary>
-    public void EndCurrentGameMode(GameResults results)
-    {
-        _gameHistory.Add(results);
-        PreviousGameMode = CurrentGameMode;
-        CurrentGameMode = null;
-    }
-
-    protected override Task OnInitialize() => Features.Initialize();
-
     /// <summary>Starts a game on the current board.</summary>
     /// <param name="setOpponent">Sets the opponent on the older board. The newer board takes them from the parameters.</param>
     internal bool Launch(GameParameters parameters, Action<GameMode> setOpponent)
@@ -155,5 +67,94 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         return true;
     }
 
-    private bool UsesNewerBoard => Features.GetFeatureState("boardRebuild");
+    protected override Task OnInitialize() => Features.Initialize();
+
+    // Everything below is only about games on the older board.
+
+    public interface GameModeListener
+    {
+        void OnGameModeStart(GameMode gameMode, GameParameters parameters);
+        void OnGameModeEnd(GameMode gameMode, GameResults results);
+    }
+
+    /// <summary>Can change the parameters of a game before it starts.</summary>
+    public interface GameParametersPreparationListener
+    {
+        GameParameters OnGameParametersPreparation(GameParameters parameters);
+    }
+
+    /// <summary>Can change the results of a game before anything else uses them.</summary>
+    public interface GameResultPreparationListener
+    {
+        GameResults OnGameResultPreparation(GameResults results);
+    }
+
+    /// <summary>The game modes, or null while the older board doesn't exist.</summary>
+    public GameModeSet? GameModeSet { get; set; }
+
+    /// <summary>The game mode that is being played, or null.</summary>
+    public GameMode? CurrentGameMode { get; internal set; }
+    public GameMode? PreviousGameMode { get; private set; }
+
+    /// <summary>The results of the last game, or null before the first one has ended.</summary>
+    public GameResults? LastGameResults { get; private set; }
+
+    /// <summary>All games that have ended, oldest first.</summary>
+    public IReadOnlyList<GameResults> GameHistory => _gameHistory;
+
+    public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
+
+    /// <param name="condition">Selects the games to notify the listener about. Null selects all.</param>
+    public void AddGameModeListener(GameModeListener listener, GameParametersCondition? condition = null) => _modeListeners.Add(listener, condition);
+    public void AddGameModeListener(GameModeListener listener, GameType type) => _modeListeners.Add(listener, GameConditions.IsType(type));
+    public void RemoveGameModeListener(GameModeListener listener) => _modeListeners.Remove(listener);
+    public void AddGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Add(listener);
+    public void RemoveGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Remove(listener);
+    public void AddGameResultPreparationListener(GameResultPreparationListener listener, GameParametersCondition? condition = null) =>
+        _resultListeners.Add(listener, condition);
+    public void RemoveGameResultPreparationListener(GameResultPreparationListener listener) => _resultListeners.Remove(listener);
+
+    /// <summary>Returns the parameters with the changes of all listeners.</summary>
+    public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters)
+    {
+        foreach (var listener in _parametersListeners.For(parameters)) parameters = listener.OnGameParametersPreparation(parameters);
+        return parameters;
+    }
+
+    public void TriggerGameModeStartListeners(GameMode gameMode, GameParameters parameters)
+    {
+        foreach (var listener in _modeListeners.For(parameters)) listener.OnGameModeStart(gameMode, parameters);
+    }
+
+    /// <summary>Returns the results with the changes of all listeners.</summary>
+    public GameResults TriggerGameResultPreparationListeners(GameResults results)
+    {
+        foreach (var listener in _resultListeners.For(results.Parameters)) results = listener.OnGameResultPreparation(results);
+        return results;
+    }
+
+    /// <summary>Notifies all listeners of the end of a game. If one of them fails, the others must still save what the player has earned.</summary>
+    public void TriggerGameModeEndListeners(GameMode gameMode, GameResults results)
+    {
+        LastGameResults = results;
+        foreach (var listener in _modeListeners.For(results.Parameters))
+        {
+            try
+            {
+                listener.OnGameModeEnd(gameMode, results);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[GameModeManager] {listener.GetType().Name} failed at the end of a game");
+            }
+        }
+    }
+
+    /// <summary>Records that a game has ended. Its listeners have already been notified.</summary>
+    public void EndCurrentGameMode(GameResults results)
+    {
+        _gameHistory.Add(results);
+        PreviousGameMode = CurrentGameMode;
+        CurrentGameMode = null;
+    }
 }

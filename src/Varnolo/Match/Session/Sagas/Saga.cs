@@ -28,7 +28,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     internal const int BossRounds = 3;
 
-    private const int LevelsPerBoss = 10;
+    internal const int LevelsPerBoss = 10;
 
     /// <summary>The first level with rewards.</summary>
     private const int FirstLevelWithRewards = 3;
@@ -57,9 +57,6 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public bool IsActive { get; private set; }
 
     public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
-
-    /// <summary>The number of bosses that the player has reached.</summary>
-    public int CurrentBossLevel => CurrentChallengerLevel / LevelsPerBoss;
 
     internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
 
@@ -121,7 +118,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     {
         var level = opponent.Level;
         var defaults = opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters;
-        var isWonBefore = NodeManager.GetChallengerBestRank(level) > 0;
+        var isWonBefore = NodeManager.GetStars(level) > 0;
         var hasRewards = level >= FirstLevelWithRewards && !isWonBefore;
         var parameters = (Provider?.GetGameParameters(level) ?? defaults) with
         {
