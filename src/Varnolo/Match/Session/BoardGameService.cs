@@ -24,7 +24,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
     [Injected] private partial MatchParameterOperations MatchParameters { get; }
     [Injected] private partial BoardLessons Lessons { get; }
 
-    // These belong to the current board. They are null until the first board registers them.
+    // Parts of the current board, like the core service, the landings and the connection below. All are null until the first board registers them.
     private IAIService? _aiService;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
@@ -47,7 +47,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
     public bool IsPaused { get => _pause.IsPanelOpen; set => _pause.IsPanelOpen = value; }
     public bool IsPlayerAway => _pause.IsPlayerAway;
 
-    /// <summary>Whether a match is on screen, from its start until its end has been shown.</summary>
+    /// <inheritdoc cref="IBoardViewService.ActiveMatch"/>
     public bool IsMatchOnScreen => _boardViewService?.ActiveMatch == true;
 
     public void RegisterCoreService(IVarnoloCoreService coreService)

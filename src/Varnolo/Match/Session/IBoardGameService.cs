@@ -13,7 +13,7 @@ public interface IBoardViewService : IService
     /// <summary>Raised when the board of a new match is ready.</summary>
     event Action? OnSlotsReady;
 
-    /// <summary>Whether a match is on screen, from its start until its end has been shown.</summary>
+    /// <summary>Whether the board shows a match: from the match's first move, which follows a little after its start, until its end.</summary>
     bool ActiveMatch { get; }
 
     void ShowBoard();
