@@ -59,7 +59,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
             coreService.RegisterMoveListener(listener);
         }
         VarnoloCoreService = coreService;
-        if (_avatarReaction == null) CreateAvatarReaction(coreService);
+        if (_avatarReaction == null) InitializeAvatarReactions(coreService);
     }
 
     public void RegisterStoneLandingService(IStoneLandingService stoneLandingService) => StoneLandingService = stoneLandingService;
@@ -82,9 +82,9 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
 
     public void RegisterViewService(IBoardViewService boardView)
     {
-        _boardViewService?.OnSlotsReady -= RegisterSlotsForLessons;
+        _boardViewService?.OnSlotsReady -= RegisterTutorialSlotsIfNeeded;
         _boardViewService = boardView;
-        boardView.OnSlotsReady += RegisterSlotsForLessons;
+        boardView.OnSlotsReady += RegisterTutorialSlotsIfNeeded;
     }
 
     public void RegisterMoveListener(IMoveListener listener)
@@ -150,7 +150,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
     }
 
     /// <summary>Makes the opponent's avatar react to matches on this board and, like all listeners, on later ones.</summary>
-    private void CreateAvatarReaction(IVarnoloCoreService coreService)
+    private void InitializeAvatarReactions(IVarnoloCoreService coreService)
     {
         if (AvatarService == null)
         {
@@ -178,5 +178,5 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
         ShowBoard();
     }
 
-    private void RegisterSlotsForLessons() => Lessons.RegisterSlots(_boardViewService!);
+    private void RegisterTutorialSlotsIfNeeded() => Lessons.RegisterSlots(_boardViewService!);
 }

@@ -100,8 +100,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             GameMode = GetGameMode(game.Type),
             PlayerMatchInventory = ToInventory(game.PlayerBoosts),
             OpponentMatchInventory = ToInventory(game.OpponentBoosts),
-            RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => CreateRound(game))],
-            MatchModifiers = [.. CreateModifiers(game)],
+            RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => CreateRoundParameters(game))],
+            MatchModifiers = [.. CreateMatchModifiers(game)],
             Metadata = CreateMetadata(game),
             DrawAddStonesLayout = new RandomBoardLayout(minStoneCount: 1, maxStoneCount: 3),
             BoardSkin = game.BoardID,
@@ -127,14 +127,14 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         _ => new MatchMetadata(MatchMetadataType.Default),
     };
 
-    private RoundParameters CreateRound(GameParameters game)
+    private RoundParameters CreateRoundParameters(GameParameters game)
     {
         var hasBot = game.Type == GameType.Saga || game.Ai.Difficulty > 0;
         return new RoundParameters
         {
             BoardLayout = ConvertBoardLayout(game.MatchConfig),
             TargetScore = game.MatchConfig.BallCountGoal,
-            RoundModifiers = hasBot ? [new() { Name = RoundModifierType.AI, ModifierConfig = CreateBot(game) }] : [],
+            RoundModifiers = hasBot ? [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(game) }] : [],
         };
     }
 
@@ -163,7 +163,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         return pits;
     }
 
-    private AIConfig CreateBot(GameParameters game)
+    private AIConfig CreateAIConfig(GameParameters game)
     {
         var level = LevelParameters.GetLevelParameters(game.Level);
         var difficulty = (int)game.Ai.Difficulty;
@@ -192,7 +192,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         };
     }
 
-    private IEnumerable<IMatchModifier> CreateModifiers(GameParameters game)
+    private IEnumerable<IMatchModifier> CreateMatchModifiers(GameParameters game)
     {
         if (game.RoundBased is { Enabled: true, Rounds: >= 2 }) yield return new AlternatingStartingPlayerModifier();
         if (game.TimedTurns.Enabled) yield return new TimedModeModifier(game.TimedTurns.TimePerTurn, game.TimedTurns.OpponentTimeBuffer);

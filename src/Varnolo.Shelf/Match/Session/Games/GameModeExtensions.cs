@@ -6,6 +6,14 @@ public static class GameModeExtensions
     extension(GameModeSet modes)
     {
         public T? GetGameMode<T>() where T : GameMode => modes.GameModes.OfType<T>().FirstOrDefault();
+
+        /// <summary>Starts a game in the mode of this type. Returns false if there is none.</summary>
+        public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
+        {
+            if (modes.GetGameMode<T>() is not { } gameMode) return false;
+            modes.Launch(gameMode, parameters);
+            return true;
+        }
     }
 
     extension(GameModeManager games)

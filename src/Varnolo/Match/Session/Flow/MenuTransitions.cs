@@ -12,14 +12,14 @@ internal sealed partial class MenuTransitions() : BaseService(autoInitialize: fa
 
     protected override Task OnInitialize()
     {
-        UIService.RegisterMenuTransitionMutator(Apply);
+        UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
         UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
         return Task.CompletedTask;
     }
 
     /// <summary>Called before a menu opens. Replaces the requested background and transition, whatever they were.</summary>
     /// <returns>Whether the menu may open.</returns>
-    private bool Apply(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
+    private bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
     {
         background = ChooseBackground(menu);
         transition = ChooseTransition(from: currentMenu, to: menu);
@@ -29,7 +29,7 @@ internal sealed partial class MenuTransitions() : BaseService(autoInitialize: fa
     /// <summary>Whether the menu belongs to a match. During one, the player can't open any other, because none of them leads back to the board.</summary>
     private static bool IsPartOfMatch(GameMenu menu) => menu is GameMenu.Board or GameMenu.GameOver;
 
-    /// <summary>The map and the board fill the whole window. They are drawn below the menus, so a background would hide them.</summary>
+    /// <summary>The map fills the whole window, and the board is drawn below the menus, where a background would hide it.</summary>
     private static MenuBackground ChooseBackground(GameMenu menu) => menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
 
     /// <summary>

@@ -91,10 +91,12 @@ public sealed record PopulatedLevelParameters(int Level, LevelParameters Row)
     /// <summary>How many moves the bot thinks ahead.</summary>
     public int SearchDepth { get; init; } = Row.SearchDepth ?? 2;
 
-    /// <summary>The bot plays better once its lead in stones is below this number. It's negative, so the bot must be behind.</summary>
+    /// <summary>
+    /// With -8, the bot of the newer board plays better until it leads by 8 stones. On the older board, it plays better once it's behind by 8.
+    /// </summary>
     public int LossDifficultyRampUpThreshold { get; init; } = Row.LossDifficultyRampUpThreshold ?? -8;
 
-    /// <summary>Added to the bot's skill when it is that far behind.</summary>
+    /// <summary>Added to the bot's skill while it plays better.</summary>
     public float LossDifficultyRampUpAmount { get; init; } = Row.LossDifficultyRampUpAmount ?? 1;
 
     /// <summary>How many stones a boost must gain for the bot to use it.</summary>
