@@ -1,6 +1,5 @@
 using Varnolo.Config;
 using Varnolo.Debug.Overlay;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
@@ -58,7 +57,7 @@ internal static class LevelJump
     /// <summary>Gives the level one star, unlocks the next one with its opponent, and opens the chest if it's a boss level.</summary>
     private static void WinLevel(int level, CharacterNodeManager nodes)
     {
-        GameServices.Find<GameEvent>()!.UpdateChallengerRank(level, Rank.One);
+        nodes.SagaProgressionFacade.SetLevelResult(level, stars: 1);
         var nextLevel = nodes.SagaProgressionFacade.UnlockNextLevel();
         nodes.CharacterNodeProgressSet!.UnlockChallenger(nextLevel);
         var isBossLevel = level % BossInterval == 0;

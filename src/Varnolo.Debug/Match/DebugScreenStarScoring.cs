@@ -150,8 +150,8 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         Gui.Label($"  Captures (Direct): {StarScoringOperations.CountCaptures(match, _playerId)}");
         Gui.Label($"  Boost Usages (Direct): {StarScoringOperations.CountBoostUsages(match, _playerId)}");
         Gui.Label($"  Cheat Usages (Direct): {StarScoringOperations.CountCheatUsages(match, _playerId)}");
-        var isVictory = StarScoringOperations.GetVictoryData(match, _playerId, out var difference, out var above);
-        Gui.Label($"  Victory Data: {isVictory} (Diff: {difference}, Above: {above})");
+        var victory = StarScoringOperations.GetVictoryScoring(points: default, match, _playerId);
+        Gui.Label($"  Victory Data: {victory.HasVictory} (Diff: {victory.ScoreDifference}, Above: {victory.ScoreAboveTarget})");
     }
 
     private void LogMoveBreakdown(MatchData match)

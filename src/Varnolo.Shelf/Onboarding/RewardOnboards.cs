@@ -120,8 +120,8 @@ internal sealed class BossLoadoutOnboard : Onboard
     {
         if (PreMatchService is not { } popups) return;
         // The "main" challenges are those with a boss.
-        popups.RegisterMainChallengeDisplay(Begin);
-        Own(new Subscription(() => popups.DeregisterMainChallengeDisplay(Begin)));
+        popups.BossShown += Begin;
+        Own(new Subscription(() => popups.BossShown -= Begin));
     }
 
     private void Begin() => Callback.After(StartDelay).Then(() => StartShowingOnboard());
@@ -136,8 +136,8 @@ internal sealed class LoadoutSlotOnboard : Onboard
     {
         if (PreMatchService is not { } popups) return;
         // The "node" challenges are those without a boss.
-        popups.RegisterNodeChallengeDisplay(Begin);
-        Own(new Subscription(() => popups.DeregisterNodeChallengeDisplay(Begin)));
+        popups.OrdinaryOpponentShown += Begin;
+        Own(new Subscription(() => popups.OrdinaryOpponentShown -= Begin));
     }
 
     private void Begin()

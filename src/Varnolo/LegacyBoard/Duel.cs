@@ -168,7 +168,7 @@ internal sealed partial class Duel : GameMode
     private Rank FindBestRank()
     {
         if (Parameters.Type != GameType.Saga || Parameters.Node.NodeManager is not CharacterNodeManager nodes) return Rank.None;
-        return OpponentProfile is CharacterProfile opponent ? (Rank)nodes.GetChallengerBestRank(opponent.Level) : Rank.None;
+        return OpponentProfile is CharacterProfile opponent ? (Rank)nodes.GetStars(opponent.Level) : Rank.None;
     }
 
     private GameResults PrepareGameResults()

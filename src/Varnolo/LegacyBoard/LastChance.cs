@@ -16,23 +16,14 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     private BoardFlow? _waitingGame;
     private int[] _addedStones = [];
 
-    // The service only reads these properties while there is an offer.
-    public int Attempt => Game.Continues;
-    public int Target => Game.Standings.Target;
-    public int PlayerScore => Game.LocalPlayer.Score;
-    public int OpponentScore => Game.Opponent.Score;
-    public int Round => Game.Standings.Round + 1;
-    public int Rounds => Game.Terms!.Rounds;
-    public bool LosesMatch => Game.Standings.WinsGameWithRound(Game.Opponent);
-
     private BoardFlow Game => _waitingGame ?? throw new InvalidOperationException("[LastChance] There is no offer");
 
-    public bool HasOffer(BoardFlow flow) => service.HasOffer(flow.Continues, flow.Opponent.Score - flow.LocalPlayer.Score);
+    public bool HasOffer(BoardFlow flow) => service.HasOffer(DescribeRound(flow));
 
     public bool Ask(BoardFlow flow)
     {
         _waitingGame = flow;
-        if (!service.Ask(this)) return false;
+        if (!service.Ask(this, DescribeRound(flow))) return false;
         stats.OnEndGameDisplayed();
         return true;
     }
@@ -45,14 +36,14 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     }
 
     /// <summary>Determines the new target and the stones of an offer. The stones are kept until the player answers.</summary>
-    public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
+    public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer, LostRound round)
     {
         var addedLayout = new CustomBoardLayout(DistributeStones(offer.StonesToAdd));
         var stones = Rotate(Game.State.ToCounts());
         _addedStones = Rotate(BoardStateBuilder.GetAddedSlotCounts(stones, addedLayout));
         // An offer without a target keeps the current one.
-        var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : Target;
-        return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, newTarget), _addedStones.Sum());
+        var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : round.Target;
+        return (KeepPlayingMoveHandler.RaiseTarget(round.OpponentScore, round.Target, newTarget), _addedStones.Sum());
     }
 
     /// <summary>Always true, because a boost from an offer is added to the player's powerups.</summary>
@@ -72,6 +63,15 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         if (offer.Boost != null && game.LocalPlayer.Stock is LoadoutPowerups powerups) powerups.Add(offer.Boost);
         game.ContinueRound(_addedStones, offer.NewTarget);
     }
+
+    private static LostRound DescribeRound(BoardFlow game) => new(
+        game.Continues,
+        game.Standings.Target,
+        game.LocalPlayer.Score,
+        game.Opponent.Score,
+        Number: game.Standings.Round + 1,
+        Rounds: game.Terms!.Rounds,
+        LosesMatch: game.Standings.WinsGameWithRound(game.Opponent));
 
     /// <summary>
     /// Distributes stones over random pits, but ensures that both sides have something to sow: the first six stones go to the

@@ -59,9 +59,9 @@ internal sealed class PowerupPurchaseOnboard : Onboard
     protected override void OnInitializeOnboard()
     {
         if (PreMatchService is not { } popups) return;
-        popups.RegisterNodeChallengeDisplay(Begin);
-        popups.RegisterMainChallengeDisplay(Begin);
-        Own(new Subscription(() => popups.DeregisterNodeChallengeDisplay(Begin)), new Subscription(() => popups.DeregisterMainChallengeDisplay(Begin)));
+        popups.OrdinaryOpponentShown += Begin;
+        popups.BossShown += Begin;
+        Own(new Subscription(() => popups.OrdinaryOpponentShown -= Begin), new Subscription(() => popups.BossShown -= Begin));
     }
 
     private void Begin()

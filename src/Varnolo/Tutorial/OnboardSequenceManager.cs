@@ -20,7 +20,6 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial IAvatarService AvatarService { get; }
-    [Injected] private partial ITutorialService TutorialService { get; }
 
     /// <summary>The parameters of the first levels. Null to play them like all others.</summary>
     public GameParameters? OnboardGameTag { get; init; }
@@ -33,10 +32,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     public void Init()
     {
         SagaService.MainSaga.Provider = this;
-        if (!ShouldAutoLoadLevelsForOnboarding) return;
-        // While the player is learning the rules, the tutorial service decides when the level starts.
-        if (TutorialService.OverrideOnboarding) TutorialService.NotifyResumeOnboarding(BeginChallengeOnLoad);
-        else BeginChallengeOnLoad();
+        if (ShouldAutoLoadLevelsForOnboarding) BeginChallengeOnLoad();
     }
 
     public GameParameters? GetGameParameters(int level) => level <= OnboardGameTagLevelsUpTo ? OnboardGameTag : null;
@@ -44,7 +40,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     /// <summary>Starts the next level, and shows the player's avatar a little later.</summary>
     private void BeginChallengeOnLoad()
     {
-        GameEvent.SagaNextGame();
+        GameEvent.OpenMapOrStartNextLevel();
         if (AvatarService.PlayerAvatarSet == null) return;
         AvatarService.SetPlayerActive(false);
         Callback.After(AvatarDelaySeconds).Then(() => AvatarService.SetPlayerActive(true));

@@ -41,8 +41,13 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
-    /// <summary>Opens the slides that explain all rules. (Despite its name, this returns no data.)</summary>
-    public void GetHowToPlayData() => OpenHowToPlay();
+    /// <summary>Opens the slides of all topics. While the dialogue scene isn't loaded, a popup in the main scene shows them.</summary>
+    public void ShowHowToPlay()
+    {
+        PrepareAllSlides();
+        if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
+        else Dialogues.ShowHowToPlayView(HowToPlay.Show);
+    }
 
     public void CloseHowToPlay()
     {
@@ -91,14 +96,6 @@ public sealed partial class TutorialService
             return;
         }
         Tracking.Track(() => new TutorialEngagedEvent(slide.TrackCall, _currentSlides.Key ?? "unknown_phase", slideIndex));
-    }
-
-    /// <summary>Opens the slides of all topics. While the dialogue scene isn't loaded, a popup in the main scene shows them.</summary>
-    private void OpenHowToPlay()
-    {
-        PrepareAllSlides();
-        if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
-        else Dialogues.ShowHowToPlayView(HowToPlay.Show);
     }
 
     /// <summary>Prepares the slides of all topics, in the order in which players need them. Slides for later levels only name that level.</summary>

@@ -60,7 +60,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
 
     public InGameTutorialSubsystem InGameSubsystem => _inGame;
 
-    /// <summary>Whether the player is still learning the basic rules. The next game then starts through <see cref="NotifyResumeOnboarding"/>.</summary>
+    /// <summary>Whether the player is still learning the basic rules.</summary>
     public bool OverrideOnboarding { get; set; }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -119,14 +119,11 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     /// <summary>Sets <see cref="OverrideOnboarding"/>.</summary>
     public void OverrideOnboardingSequence() => OverrideOnboarding = true;
 
-    /// <summary>Starts the next game, by running the action, while the player is still learning the rules.</summary>
-    public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
-
-    public bool CheckForTutorialStepOnLevel(int level, Action startGame)
+    public bool TryStartLesson(int level, Action startGame)
     {
         try
         {
-            return TryStartLesson(level, startGame);
+            return StartLesson(level, startGame);
         }
         catch (Exception exception)
         {
@@ -165,7 +162,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     }
 
     /// <summary>Starts the level's lesson, if there is one. Returns false if the caller has to start the game.</summary>
-    private bool TryStartLesson(int level, Action startGame)
+    private bool StartLesson(int level, Action startGame)
     {
         if (!Features.GetFeatureState("newFTUE") || _player == null) return false;
         RecognizeReturningPlayer();
@@ -223,7 +220,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     /// </summary>
     private string? FindTutorialKey(int level)
     {
-        if (BoardRules.TryGetRuleUnlockSetForLevel(level, out var rule) && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;
+        if (BoardRules.FindLesson(level) is { } rule && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;
         var canTeachBoost = level == PlayerState.NextLevel && SagaService.GetLevelCharacterProfile(level) is not MainCharacterProfile;
         return canTeachBoost ? FindNewBoost() : null;
     }
@@ -231,9 +228,8 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     /// <summary>Returns the key of the first boost or perk in the loadout that the player hasn't learnt yet.</summary>
     private string? FindNewBoost()
     {
-        if (!BoardRules.TryGetInventoryUnlockSet(out var sets)) return null;
         var equippedNames = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
-        return sets.Find(IsNew)?.Key;
+        return BoardRules.BoostLessons.Find(IsNew)?.Key;
 
         bool IsNew(BoardRulesUnlockSet set) =>
             set.UnlockCriteria?.InventoryItem is { } powerupName && equippedNames.Contains(powerupName) && !Progress.IsBoardRuleTutorialCompleted(set.Key);

@@ -166,7 +166,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         games.CurrentGameMode!.QuitGame();
         Assert.False(Assert.Single(_outcomes).IsWon);
         _host.Run(2);
-        Flow.ReturnToMap();
+        Get<LevelStarter>().ReturnToMap();
         _host.Run(2);
         Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
 

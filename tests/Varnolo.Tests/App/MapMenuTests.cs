@@ -140,16 +140,16 @@ public sealed class MapMenuTests : IDisposable
             _host.Do(Get<IRatingService>().CancelRating);
             _host.Run(1);
         }
-        Assert.Equal(isInvited, Get<GameEvent>().ShowNextPopup());
+        Assert.Equal(isInvited, Get<MapPopups>().ShowNextPopup());
     }
 
     [Fact]
     public void Players_stuck_before_a_rating_request_still_get_invitation_popups()
     {
         MarkIntroductionsAsSeen(nextLevel: 40);
-        Assert.False(Get<GameEvent>().ShowNextPopup());
+        Assert.False(Get<MapPopups>().ShowNextPopup());
         for (var match = 0; match < 3; match++) Get<PlayerState>().CountMatch(40, stars: 0);
-        Assert.True(Get<GameEvent>().ShowNextPopup());
+        Assert.True(Get<MapPopups>().ShowNextPopup());
     }
 
     [Fact]
@@ -158,11 +158,11 @@ public sealed class MapMenuTests : IDisposable
         MarkIntroductionsAsSeen(nextLevel: 22);
         var screens = Get<UIService>();
         screens.ShowPopup(PopupMenu.SettingsPopup);
-        Assert.True(Get<GameEvent>().ShowNextPopup());
+        Assert.True(Get<MapPopups>().ShowNextPopup());
         screens.CloseAllPopups();
         _host.Run(2);
-        Get<ScreenRules>().CountLevel();
-        Assert.True(Get<GameEvent>().ShowNextPopup());
+        Get<MapPopups>().CountLevel();
+        Assert.True(Get<MapPopups>().ShowNextPopup());
     }
 
     [Fact]

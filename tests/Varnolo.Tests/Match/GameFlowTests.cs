@@ -111,7 +111,7 @@ public sealed class GameFlowTests : IDisposable
         Flow.NextSagaChallenger();
         mapUnlock.Number = originalLevel;
         Assert.False(Games.IsInGame);
-        Assert.True(Flow.NeedsAnotherTry);
+        Assert.True(_run.Get<LevelStarter>().NeedsAnotherTry);
     }
 
     /// <summary>Marks all earlier levels as won with one star each.</summary>

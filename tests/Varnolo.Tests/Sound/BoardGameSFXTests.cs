@@ -183,8 +183,8 @@ public sealed class BoardGameSFXTests : IDisposable
             // These services are only needed to start a match.
             Type[] notNeeded =
             [
-                typeof(IFeaturesConfigProvider), typeof(UIService), typeof(ISignalService), typeof(ITutorialService), typeof(ITutorialUIElementRegistry),
-                typeof(GameParameterOperations), typeof(MatchParameterOperations), typeof(IAvatarService),
+                typeof(IFeaturesConfigProvider), typeof(UIService), typeof(ISignalService), typeof(GameParameterOperations), typeof(MatchParameterOperations),
+                typeof(BoardLessons), typeof(IAvatarService),
             ];
             foreach (var service in notNeeded) serviceRegistry.RegisterService<IService>(service, null);
         }

@@ -112,7 +112,7 @@ static class GameEntries
         new("inventory-empty", "the boosts page before the player has any", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
         new("map-new-skin", "the map after a level that unlocked a board", BuildGame, 2.2f)
         {
-            Play = static host => { GoToMap(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); },
+            Play = static host => { GoToMap(host, 21); host.Run(2); Get<GameEvent>().OpenMapOrStartNextLevel(); },
         },
         new("map-piggy", "the gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
         new("map-piggy-full", "the gems drop off because the piggy bank is full", BuildGame, 1)
@@ -154,7 +154,7 @@ static class GameEntries
     {
         Start(host);
         host.Run(Get<ISagaService>().Initialize);
-        Get<IPreMatchService>().DetermineActiveDisplay(Get<ISagaService>().GetLevelCharacterProfile(level), level);
+        Get<IPreMatchService>().Prepare(Get<ISagaService>().GetLevelCharacterProfile(level), level);
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
     }
 

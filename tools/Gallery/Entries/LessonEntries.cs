@@ -144,7 +144,7 @@ static class LessonEntries
     {
         GameEntries.GoToMap(host, 11);
         host.Run(2);
-        Get<GameEvent>().SagaNextGame();
+        Get<GameEvent>().OpenMapOrStartNextLevel();
         var target = AwaitHand(host);
         for (; taps > 0; taps--)
         {
@@ -158,7 +158,7 @@ static class LessonEntries
         GameEntries.GoToMap(host, 12);
         host.Run(1);
         if (!hasLessons) Get<TutorialService>().ClearSceneDependencies();
-        Get<TutorialService>().GetHowToPlayData();
+        Get<TutorialService>().ShowHowToPlay();
         host.Run(.3f);
         host.Stage.Scenes.FindFirst<SlideDeck>()!.Move(card);
     }

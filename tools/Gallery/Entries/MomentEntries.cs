@@ -39,7 +39,7 @@ static class MomentEntries
         new("win-film", "from the last stone to the results", GameEntries.BuildGame) { Play = static host => Win(host, 12) },
         new("home-film", "from the results to the map", GameEntries.BuildGame)
         {
-            Play = static host => { Win(host, 12); host.Run(8); Get<GameEvent>().SagaNextGame(); },
+            Play = static host => { Win(host, 12); host.Run(8); Get<GameEvent>().OpenMapOrStartNextLevel(); },
         },
         new("home-alone-film", "the map after a win", static () => MapEntries.Map(27, wonLevel: MapEntries.Win(26, stars: 3))),
         new("home-superb-film", "the map after a brilliant win", static () => MapEntries.Map(27, wonLevel: MapEntries.Win(26, stars: 4))),

@@ -93,8 +93,8 @@ static class PopupEntries
     ];
 
     private static KeepPlayingOffer LastChance => new(
-        "keep-playing.title", "keep-playing.text-2", Target: 25, NewTarget: 35, Stones: 20, new Powerup("boost_swap"), BoostAmount: 1,
-        InGameSpend.Of(new Currency("jewel", "gem").OfAmount(15)), PlayerScore: 22, OpponentScore: 25, Attempt: 1);
+        "keep-playing.title", "keep-playing.text-2", new LostRound(Attempt: 1, Target: 25, PlayerScore: 22, OpponentScore: 25), NewTarget: 35, Stones: 20,
+        new Powerup("boost_swap"), BoostAmount: 1, InGameSpend.Of(new Currency("jewel", "gem").OfAmount(15)));
 
     private static readonly InventoryPurchase LivesPack = new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 };
 

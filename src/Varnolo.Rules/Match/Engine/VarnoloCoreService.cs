@@ -9,6 +9,9 @@ public interface IVarnoloCoreService : IService
     /// <summary>The current match, or the last one.</summary>
     MatchData? LastGameMatchData { get; }
 
+    /// <summary>Whether a match is running, from its start until its end has been shown.</summary>
+    bool IsMatchRunning { get; }
+
     void RegisterMoveListener(IMoveListener listener);
     void UnregisterMoveListener(IMoveListener listener);
     void RegisterBoardStateChangeListener(IBoardStateChangeListener listener);
@@ -83,7 +86,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public MatchData? LastGameMatchData => MatchStateService.CurrentMatchData;
 
-    private bool IsMatchRunning => _turnTimer != null;
+    public bool IsMatchRunning => _turnTimer != null;
 
     protected override async Task OnInitialize()
     {

@@ -22,10 +22,10 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
     public void SetCurrentLiveEvent(LiveEventEndDate liveEvent) => CurrentLiveEvent = liveEvent;
 
     /// <summary>Makes the running event of this type the current one.</summary>
-    public void UpdateCurrentLiveEventForEventType(LiveEventType type) => CurrentLiveEvent = FindRunningEvent(type);
+    public void SelectEvent(LiveEventType type) => CurrentLiveEvent = FindRunningEvent(type);
 
     /// <summary>Makes the running event that this popup shows the current one.</summary>
-    public void UpdateCurrentLiveEventForEventType(PopupMenu popup)
+    public void SelectEvent(PopupMenu popup)
     {
         var shownKind = Kinds.All.FirstOrDefault(kind => kind.Popups.Contains(popup));
         CurrentLiveEvent = FindRunningEvent(shownKind?.Type ?? LiveEventType.None);
@@ -43,7 +43,7 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
     public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasJustEntered ? Tournaments.FindPopupsForTap() : [];
 
     /// <summary>Returns the popups of the event to show in this menu, and makes that event the current one.</summary>
-    public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
+    public IReadOnlyList<PopupMenu> ChooseEvent(GameMenu menu)
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;
         if (menu != GameMenu.Saga || LiveOpsService.FindEventToShow(Trigger) is not { } liveEvent) return [];

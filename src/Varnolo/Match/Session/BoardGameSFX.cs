@@ -55,7 +55,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     private IHaptics _haptics = new NoHaptics();
     private bool _isInitialized, _enableVibrations = true;
 
-    /// <summary>Whether it's the player's turn, as of the last move. The opponent's turn sounds quieter.</summary>
+    /// <summary>Whether it's the player's turn. The opponent's turn sounds quieter, and so does the laying out of stones, which belongs to neither.</summary>
     private bool _isOwnTurn = true;
 
     public Noise? StoneLandingNoise { get => _ownStones.Landing; set => _ownStones.Landing = value; }
@@ -109,15 +109,31 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     public void OnMove(ProcessedMove processedMove)
     {
         var data = processedMove.MovePlayed.MoveData;
-        var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match)
         {
             if (data.TellsRoundWinner(match.MatchParameters, out var hasPlayerWon)) PlayEnd(hasPlayerWon);
-            _isOwnTurn = IsOwnTurn(data, match);
+            UpdateTurn(data, match);
         }
+        var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
         PlayMove(name, _isOwnTurn);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
         PlayStones(data);
+    }
+
+    private void UpdateTurn(MoveData? data, MatchData match)
+    {
+        switch (data)
+        {
+            case StartRoundMoveData:
+                _isOwnTurn = false;
+                break;
+            case StartTurnMoveData turn:
+                _isOwnTurn = match.IsPlayedHere(turn.TurnPlayerId);
+                break;
+            case ContinueMoveData turn:
+                _isOwnTurn = match.IsPlayedHere(turn.TurnPlayerId);
+                break;
+        }
     }
 
     /// <summary>Plays what the stones do at the beginning of a move. Their landings are heard later; see <see cref="OnStoneLanding"/>.</summary>
@@ -137,18 +153,6 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
                 break;
         }
     }
-
-    /// <summary>
-    /// Whether this move and the following ones belong to the player's turn. Stones that are laid
-    /// out for a round belong to neither player. They are as quiet as the opponent's.
-    /// </summary>
-    private bool IsOwnTurn(MoveData? data, MatchData match) => data switch
-    {
-        StartRoundMoveData => false,
-        StartTurnMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
-        ContinueMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
-        _ => _isOwnTurn,
-    };
 
     private void OnStoneLanding(int slotIndex)
     {

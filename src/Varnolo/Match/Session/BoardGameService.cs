@@ -11,22 +11,20 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session;
 
 /// <summary>Gives code outside the board's scene access to the services of that scene, and starts matches there.</summary>
-internal sealed partial class BoardGameService : BaseService, IBoardGameService, IMoveListener
+internal sealed partial class BoardGameService : BaseService, IBoardGameService
 {
-    private readonly TaskCompletionSource _varnoloCoreServiceRegistered = new();
     private readonly List<IMoveListener> _moveListeners = [];
     private readonly BoardPause _pause;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
-    [Injected] private partial ITutorialService TutorialService { get; }
-    [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial GameParameterOperations GameParameters { get; }
     [Injected] private partial MatchParameterOperations MatchParameters { get; }
+    [Injected] private partial BoardLessons Lessons { get; }
 
-    // These belong to the current board. They are null until the first board registers them.
+    // Parts of the current board, like the core service, the landings and the connection below. All are null until the first board registers them.
     private IAIService? _aiService;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
@@ -44,56 +42,25 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
     public IStoneLandingService? StoneLandingService { get; private set; }
     public IPvPMatchService? PvPMatchService { get; private set; }
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
-    public bool IsMatchRunning { get; private set; }
+    public bool IsMatchRunning => VarnoloCoreService?.IsMatchRunning == true;
 
     public bool IsPaused { get => _pause.IsPanelOpen; set => _pause.IsPanelOpen = value; }
     public bool IsPlayerAway => _pause.IsPlayerAway;
 
-    /// <summary>Whether a match is on screen, from its start until its end has been shown.</summary>
+    /// <inheritdoc cref="IBoardViewService.ActiveMatch"/>
     public bool IsMatchOnScreen => _boardViewService?.ActiveMatch == true;
 
-    string IMoveListener.MoveListenerType => MoveType.EndMatch;
-
-    bool IMoveListener.IsBusy => false;
-
-    /// <summary>Replaces the previous board. Existing listeners then follow the matches on the new one.</summary>
-    public void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService)
+    public void RegisterCoreService(IVarnoloCoreService coreService)
     {
-        if (varnoloCoreService == VarnoloCoreService) return;
-        // Notify this service of a match's end first, because other listeners may then start another match.
-        IMoveListener[] followers = [this, .. _moveListeners];
-        foreach (var listener in followers)
+        if (coreService == VarnoloCoreService) return;
+        foreach (var listener in _moveListeners)
         {
             VarnoloCoreService?.UnregisterMoveListener(listener);
-            varnoloCoreService.RegisterMoveListener(listener);
+            coreService.RegisterMoveListener(listener);
         }
-        VarnoloCoreService = varnoloCoreService;
-        IsMatchRunning = false;
-        InitializeAvatarReactions(varnoloCoreService);
-        _varnoloCoreServiceRegistered.TrySetResult();
+        VarnoloCoreService = coreService;
+        if (_avatarReaction == null) InitializeAvatarReactions(coreService);
     }
-
-    /// <summary>Sets up the reactions of the opponent's avatar when the first board is registered.</summary>
-    private void InitializeAvatarReactions(IVarnoloCoreService varnoloCoreService)
-    {
-        if (_avatarReaction != null) return;
-        if (AvatarService == null)
-        {
-            Log.Error("[BoardGameService] Cannot initialize avatar reactions - AvatarService is null");
-            return;
-        }
-        if (!Features.GetFeatureState("boardRebuild"))
-        {
-            Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
-            return;
-        }
-        _avatarReaction = new(varnoloCoreService, AvatarService);
-        // Like all listeners, the reactions then also follow the matches on later boards.
-        _moveListeners.Add(_avatarReaction);
-        Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
-    }
-
-    public Task WaitForVarnoloCoreService() => _varnoloCoreServiceRegistered.Task;
 
     public void RegisterStoneLandingService(IStoneLandingService stoneLandingService) => StoneLandingService = stoneLandingService;
 
@@ -146,7 +113,6 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
         try
         {
             VarnoloCoreService.StartMatch(matchParameters);
-            IsMatchRunning = true;
             _aiService.StartMatch();
             PvPMatchService?.StartMatch();
             return true;
@@ -167,15 +133,12 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
 
     public bool StartMatch(int level, string playerId, string opponentId)
     {
-        var isCreated = TryCreateLesson(level, playerId, opponentId, out var match)
+        var isCreated = Lessons.TryCreateMatch(level, playerId, opponentId, out var match)
             || MatchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match);
         if (isCreated) return StartMatch(match!);
         Log.Error("[BoardGameService] Failed to create MatchParameters. Match cannot be started.");
         return false;
     }
-
-    /// <summary>Called for the end of each match, which is the only move that this service listens for.</summary>
-    void IMoveListener.OnMove(ProcessedMove processedMove) => IsMatchRunning = false;
 
     protected override async Task OnInitialize()
     {
@@ -186,16 +149,23 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
         SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
 
-    /// <summary>Creates the level's match with the lesson that the player is currently taking. Returns false if they aren't taking one.</summary>
-    private bool TryCreateLesson(int level, string playerId, string opponentId, out MatchParameters? match)
+    /// <summary>Makes the opponent's avatar react to matches on this board and, like all listeners, on later ones.</summary>
+    private void InitializeAvatarReactions(IVarnoloCoreService coreService)
     {
-        match = null;
-        if (!Features.GetFeatureState("inGameTutorial")) return false;
-        if (TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: { } key }) return false;
-        Log.Info($"[BoardGameService] Found pending in-game tutorial steps for key: {key}");
-        if (!MatchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
-        Log.Info($"[BoardGameService] Hijacking match for in-game tutorial: {key}");
-        return true;
+        if (AvatarService == null)
+        {
+            Log.Error("[BoardGameService] Cannot initialize avatar reactions - AvatarService is null");
+            return;
+        }
+        if (!Features.GetFeatureState("boardRebuild"))
+        {
+            Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
+            return;
+        }
+        // It registers itself with the current board.
+        _avatarReaction = new AvatarReaction(coreService, AvatarService);
+        _moveListeners.Add(_avatarReaction);
+        Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
     }
 
     private void AnnounceBoost(string? boost, string? playerId) => OnBoostAboutToBeUsed?.Invoke(boost, playerId);
@@ -208,15 +178,5 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
         ShowBoard();
     }
 
-    /// <summary>Registers the pits and stores by index, because lessons refer to them that way.</summary>
-    private void RegisterTutorialSlotsIfNeeded()
-    {
-        if (!Features.GetFeatureState("inGameTutorial")) return;
-        TutorialUIRegistry.ClearSlots();
-        for (var index = 0; index < BoardStateData.SlotCount; index++)
-        {
-            if (_boardViewService!.FindSlot(index) is { } slot) TutorialUIRegistry.RegisterSlot($"{index}", slot);
-            else Log.Error($"[BoardGameService] SlotAgent at index {index} is null");
-        }
-    }
+    private void RegisterTutorialSlotsIfNeeded() => Lessons.RegisterSlots(_boardViewService!);
 }

@@ -30,76 +30,27 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
 
-    // Each boost has two IDs: one under which the player owns it, and one under which it's used in matches.
-
-    /// <summary>Converts the ID of one of the player's boosts to that of the item in a match. Returns an empty string if the boost is unknown.</summary>
-    public static string ConvertBoostIdToMatchItem(string? boostId)
-    {
-        var item = BoostKind.Find(boostId)?.Id;
-        if (item == null) Log.Warning($"[GameParameterOperations] Unknown boost ID: {boostId}");
-        return item ?? "";
-    }
-
-    /// <summary>
-    /// Converts the ID of an item in a match to that of the player's boost. For items that aren't boosts, such as the token to keep playing, logs a warning
-    /// and returns an empty string.
-    /// </summary>
-    public static string ConvertBoostTypeToBoostId(string? matchItemId)
-    {
-        var boost = BoostKind.Find(matchItemId)?.PowerupId;
-        if (boost == null) Log.Warning($"[GameParameterOperations] Unknown match item ID: {matchItemId}");
-        return boost ?? "";
-    }
-
     public bool TryConvertToMatchParameters(GameParameters game, out MatchParameters? match) =>
         Try(() => ConvertToMatchParameters(game), "GameParameters to MatchParameters", out match);
 
     /// <summary>Converts launch parameters to those of a match. Throws if they don't describe one.</summary>
-    public MatchParameters ConvertToMatchParameters(GameParameters game)
-    {
-        if (game.Terms is { } terms) return CreateDuel(game, terms);
-        var config = game.MatchConfig;
-        var isEmpty = config == new MatchConfig();
-        if (isEmpty) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
-        var rounds = Saga.IsBoss(game.Level) ? Saga.BossRounds : 1;
-        var match = new MatchParameters
-        {
-            PlayerId = config.Player1Id,
-            OpponentId = config.Player2Id,
-            StartingPlayerId = config.StartingPlayerId,
-            MatchId = config.MatchId ?? CreateMatchId(game.Type.ToString()),
-            GameMode = GetGameMode(game.Type),
-            PlayerMatchInventory = ToInventory(game.PlayerBoosts),
-            OpponentMatchInventory = ToInventory(game.OpponentBoosts),
-            RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => CreateRoundParameters(game))],
-            MatchModifiers = [.. CreateMatchModifiers(game)],
-            Metadata = CreateMetadata(game),
-            DrawAddStonesLayout = new RandomBoardLayout(minStoneCount: 1, maxStoneCount: 3),
-            BoardSkin = game.BoardID,
-            PlayerStoneSkin = game.PlayerStoneID,
-            OpponentStoneSkin = game.OpponentStoneID,
-        };
-        AddKeepPlayingTokens(match);
-        return match;
-    }
+    public MatchParameters ConvertToMatchParameters(GameParameters game) => game.Terms is { } terms ? CreateDuel(game, terms) : CreateMatch(game);
 
     protected override Task OnInitialize() => Task.WhenAll(LevelParameters.Initialize(), Hints.Initialize(), BoardRules.Initialize());
 
-    internal static string CreateMatchId(string kind) => $"{kind}_{Guid.NewGuid().ToString("N")[..8]}";
-
-    internal static MatchInventory ToInventory(IEnumerable<BoostData>? boosts) => new()
+    internal static bool Try<T>(Func<T> convert, string description, out T? result) where T : class
     {
-        Items = [.. (boosts ?? []).Select(static boost => new MatchInventoryItem { Id = ConvertBoostIdToMatchItem(boost.Id), Count = boost.Count })
-            .Where(static item => item.Id != "")],
-    };
-
-    /// <summary>Gives the player tokens to continue after a lost round, if the match allows that.</summary>
-    internal static void AddKeepPlayingTokens(MatchParameters match)
-    {
-        if (match.FindModifier(MatchModifierType.KeepPlaying) == null) return;
-        match.PlayerMatchInventory ??= new();
-        match.PlayerMatchInventory.Items ??= [];
-        match.PlayerMatchInventory.Items.Add(new MatchInventoryItem { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
+        try
+        {
+            result = convert();
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[GameParameterOperations] Failed to convert {description}: {exception.Message}");
+            result = null;
+            return false;
+        }
     }
 
     /// <summary>
@@ -133,19 +84,32 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }],
     };
 
-    internal static bool Try<T>(Func<T> convert, string description, out T? result) where T : class
+    /// <summary>Creates any match that isn't a duel. Usually it's a level.</summary>
+    private MatchParameters CreateMatch(GameParameters game)
     {
-        try
+        var config = game.MatchConfig;
+        var isEmpty = config == new MatchConfig();
+        if (isEmpty) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
+        var rounds = Saga.IsBoss(game.Level) ? Saga.BossRounds : 1;
+        var match = new MatchParameters
         {
-            result = convert();
-            return true;
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[GameParameterOperations] Failed to convert {description}: {exception.Message}");
-            result = null;
-            return false;
-        }
+            PlayerId = config.Player1Id,
+            OpponentId = config.Player2Id,
+            StartingPlayerId = config.StartingPlayerId,
+            MatchId = config.MatchId ?? CreateMatchId(game.Type.ToString()),
+            GameMode = GetGameMode(game.Type),
+            PlayerMatchInventory = ToInventory(game.PlayerBoosts),
+            OpponentMatchInventory = ToInventory(game.OpponentBoosts),
+            RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => CreateRoundParameters(game))],
+            MatchModifiers = [.. CreateMatchModifiers(game)],
+            Metadata = CreateMetadata(game),
+            DrawAddStonesLayout = new RandomBoardLayout(minStoneCount: 1, maxStoneCount: 3),
+            BoardSkin = game.BoardID,
+            PlayerStoneSkin = game.PlayerStoneID,
+            OpponentStoneSkin = game.OpponentStoneID,
+        };
+        AddKeepPlayingTokens(match);
+        return match;
     }
 
     private static string GetGameMode(GameType type) => type switch
@@ -162,6 +126,17 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         GameType.PwF => new PvPMatchMetadata { PvPType = PvPType.PwF },
         _ => new MatchMetadata(MatchMetadataType.Default),
     };
+
+    private RoundParameters CreateRoundParameters(GameParameters game)
+    {
+        var hasBot = game.Type == GameType.Saga || game.Ai.Difficulty > 0;
+        return new RoundParameters
+        {
+            BoardLayout = ConvertBoardLayout(game.MatchConfig),
+            TargetScore = game.MatchConfig.BallCountGoal,
+            RoundModifiers = hasBot ? [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(game) }] : [],
+        };
+    }
 
     private static BoardLayout ConvertBoardLayout(MatchConfig config)
     {
@@ -187,15 +162,6 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         }
         return pits;
     }
-
-    private RoundParameters CreateRoundParameters(GameParameters game) => new()
-    {
-        BoardLayout = ConvertBoardLayout(game.MatchConfig),
-        TargetScore = game.MatchConfig.BallCountGoal,
-        RoundModifiers = game.Type == GameType.Saga || game.Ai.Difficulty > 0
-            ? [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(game) }]
-            : [],
-    };
 
     private AIConfig CreateAIConfig(GameParameters game)
     {
@@ -230,23 +196,65 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     {
         if (game.RoundBased is { Enabled: true, Rounds: >= 2 }) yield return new AlternatingStartingPlayerModifier();
         if (game.TimedTurns.Enabled) yield return new TimedModeModifier(game.TimedTurns.TimePerTurn, game.TimedTurns.OpponentTimeBuffer);
-        // Two rules only apply once the player has had their lesson. A level can leave out one of them.
-        var leftOutRule = LevelParameters.GetLevelParameters(game.Level).LeftOutRule;
-        var pastLessons = BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(lesson => lesson.UnlockCriteria?.Level <= game.Level);
-        foreach (var lesson in pastLessons)
-            switch (lesson.Key)
-            {
-                case "ExtraTurn" when leftOutRule != MatchModifierType.ExtraMoveMode:
-                    yield return new ExtraMoveModifier { EnableHints = true };
-                    break;
-                case "Capture" when leftOutRule != MatchModifierType.CaptureMode:
-                    yield return new CaptureModifier { EnableHints = true };
-                    break;
-            }
+        foreach (var rule in CreateLearntRules(game.Level)) yield return rule;
         if (game.Powerups.Enabled) yield return new BoostModifier { BoostCosts = PowerUpsConfig.Instance.GetBoostCosts() };
         if (game.Level >= FirstLevelWithKeepPlaying) yield return new KeepPlayingModifier();
         // Lets the board hint at the best move.
         if (game.Level <= LastLevelWithHints && Hints.GetLevel(game.Level) is { } hints)
             yield return new YNWAHintModifier(new HintConfig { Frequency = hints.Frequency, Delay = hints.Delay });
+    }
+
+    /// <summary>Returns the rules that only apply once the player has had their lesson, except the one that this level leaves out.</summary>
+    private IEnumerable<IMatchModifier> CreateLearntRules(int level)
+    {
+        var leftOutRule = LevelParameters.GetLevelParameters(level).LeftOutRule;
+        foreach (var lesson in BoardRules.RuleLessons.Where(lesson => lesson.UnlockCriteria?.Level <= level))
+        {
+            IMatchModifier? rule = lesson.Key switch
+            {
+                "ExtraTurn" => new ExtraMoveModifier { EnableHints = true },
+                "Capture" => new CaptureModifier { EnableHints = true },
+                _ => null,
+            };
+            if (rule != null && rule.MatchHandlerType != leftOutRule) yield return rule;
+        }
+    }
+
+    internal static string CreateMatchId(string kind) => $"{kind}_{Guid.NewGuid().ToString("N")[..8]}";
+
+    /// <summary>Gives the player tokens to continue after a lost round, if the match allows that.</summary>
+    internal static void AddKeepPlayingTokens(MatchParameters match)
+    {
+        if (match.FindModifier(MatchModifierType.KeepPlaying) == null) return;
+        match.PlayerMatchInventory ??= new();
+        match.PlayerMatchInventory.Items ??= [];
+        match.PlayerMatchInventory.Items.Add(new MatchInventoryItem { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
+    }
+
+    internal static MatchInventory ToInventory(IEnumerable<BoostData>? boosts) => new()
+    {
+        Items = [.. (boosts ?? []).Select(static boost => new MatchInventoryItem { Id = ConvertBoostIdToMatchItem(boost.Id), Count = boost.Count })
+            .Where(static item => item.Id != "")],
+    };
+
+    // A boost has two IDs: players own it as "boost_swap", for example, and use it in matches as the item "Swap".
+
+    /// <summary>Converts the ID of a boost that players own to that of the item in a match. If it is unknown, logs a warning and returns an empty string.</summary>
+    public static string ConvertBoostIdToMatchItem(string? boostId)
+    {
+        var item = BoostKind.Find(boostId)?.Id;
+        if (item == null) Log.Warning($"[GameParameterOperations] Unknown boost ID: {boostId}");
+        return item ?? "";
+    }
+
+    /// <summary>
+    /// Converts the ID of an item in a match to that of the boost that players own. If the item isn't a boost, such as the token to keep playing, logs a
+    /// warning and returns an empty string.
+    /// </summary>
+    public static string ConvertBoostTypeToBoostId(string? matchItemId)
+    {
+        var boost = BoostKind.Find(matchItemId)?.PowerupId;
+        if (boost == null) Log.Warning($"[GameParameterOperations] Unknown match item ID: {matchItemId}");
+        return boost ?? "";
     }
 }

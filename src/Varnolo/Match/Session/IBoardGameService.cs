@@ -13,7 +13,7 @@ public interface IBoardViewService : IService
     /// <summary>Raised when the board of a new match is ready.</summary>
     event Action? OnSlotsReady;
 
-    /// <summary>Whether a match is on screen, from its start until its end has been shown.</summary>
+    /// <summary>Whether the board shows a match: from the match's first move, which follows a little after its start, until its end.</summary>
     bool ActiveMatch { get; }
 
     void ShowBoard();
@@ -56,9 +56,6 @@ public interface IBoardGameService : IService
     /// </summary>
     bool IsPlayerAway { get; }
 
-    /// <summary>Completes when there is a board that can play matches.</summary>
-    Task WaitForVarnoloCoreService();
-
     /// <summary>Starts a match. If that isn't possible, returns false and logs the reason.</summary>
     bool StartMatch(MatchParameters matchParameters);
 
@@ -76,8 +73,8 @@ public interface IBoardGameService : IService
 
     void UnregisterMoveListener(IMoveListener listener);
 
-    // Each new board registers its parts here.
-    void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
+    // Each board registers its parts here. They replace those of the previous board, and the listeners follow the matches on the new one.
+    void RegisterCoreService(IVarnoloCoreService coreService);
     void RegisterAIService(IAIService aiService);
     void RegisterPvPMatchService(IPvPMatchService? pvpMatchService);
     void RegisterInputController(IInputController inputController);

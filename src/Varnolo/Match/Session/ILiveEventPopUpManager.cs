@@ -18,10 +18,10 @@ public interface ILiveEventPopUpManager : IService
     void SetCurrentLiveEvent(LiveEventEndDate liveEvent);
 
     /// <summary>Makes the running event of this type the current one.</summary>
-    void UpdateCurrentLiveEventForEventType(LiveEventType type);
+    void SelectEvent(LiveEventType type);
 
     /// <summary>Makes the running event that this popup shows the current one.</summary>
-    void UpdateCurrentLiveEventForEventType(PopupMenu popup);
+    void SelectEvent(PopupMenu popup);
 
     /// <summary>Returns the popups for unclaimed rewards.</summary>
     IReadOnlyList<PopupMenu> GetOutstandingRewards();
@@ -30,5 +30,5 @@ public interface ILiveEventPopUpManager : IService
     IReadOnlyList<PopupMenu> GetNews();
 
     /// <summary>Chooses the event or offer to show when this menu opens, makes it the current one, and returns its popups.</summary>
-    IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu);
+    IReadOnlyList<PopupMenu> ChooseEvent(GameMenu menu);
 }

@@ -17,7 +17,7 @@ public interface ITutorialSession
 /// <summary>Gives the code that starts levels access to the lessons.</summary>
 public interface ITutorialService : IService
 {
-    /// <summary>Whether to start the next game through <see cref="NotifyResumeOnboarding"/>. Set while new players are still learning the rules.</summary>
+    /// <summary>Whether the player is still learning the basic rules.</summary>
     bool OverrideOnboarding { get; set; }
 
     /// <summary>Returns the current lesson, or null if there is none.</summary>
@@ -25,13 +25,10 @@ public interface ITutorialService : IService
 
     /// <summary>Starts the lesson of a level, if there is one. The lesson starts the game when it is done.</summary>
     /// <returns>False if the caller has to start the game.</returns>
-    bool CheckForTutorialStepOnLevel(int level, Action startGame);
-
-    /// <summary>Runs the action, which starts the next game, as soon as the player is ready. Called if <see cref="OverrideOnboarding"/> is set.</summary>
-    void NotifyResumeOnboarding(Action? resumeOnboarding);
+    bool TryStartLesson(int level, Action startGame);
 
     /// <summary>Opens the slides that explain all rules.</summary>
-    void GetHowToPlayData();
+    void ShowHowToPlay();
 }
 
 /// <summary>Provides the elements that lessons point at: pits and stores by index, boosts by ID.</summary>

@@ -8,7 +8,6 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
-using Varnolo.Save.Providers;
 
 namespace Varnolo.Match.Session;
 
@@ -20,9 +19,6 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
 {
     private const int DefaultTarget = 25;
 
-    /// <summary>The lessons that may replace a level, in order of priority.</summary>
-    private static readonly string[] Lessons = ["TakeOnePerk", BoostType.Incinerate, BoostType.Swap, BoostType.BackOne];
-
     private static readonly BoardLayout
         DefaultBoard = new RandomBoardLayout(minStoneCount: 3, maxStoneCount: 6),
         DefaultAddedStones = new RandomBoardLayout(minStoneCount: 1, maxStoneCount: 3);
@@ -32,16 +28,15 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     [Injected] private partial IMatchModifierConfigProvider Modifiers { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IBoardLayoutConfigProvider BoardLayouts { get; }
-    [Injected] private partial ITutorialConfigProvider Tutorials { get; }
-    [Injected] private partial IProgressDataProvider Progress { get; }
+    [Injected] internal partial ITutorialConfigProvider Tutorials { get; }
     [Injected] private partial ISagaService SagaService { get; }
 
-    public bool TryCreateFromConfigs(int level, string playerId, string opponentId, [NotNullWhen(true)] out MatchParameters? match, string? matchId = null)
+    public bool TryCreateFromConfigs(int level, string playerId, string opponentId, [NotNullWhen(true)] out MatchParameters? match)
     {
         match = null;
         try
         {
-            match = CreateFromConfigs(level, playerId, opponentId, matchId);
+            match = CreateFromConfigs(level, playerId, opponentId);
         }
         catch (Exception exception)
         {
@@ -50,7 +45,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         return match != null;
     }
 
-    public MatchParameters CreateFromConfigs(int level, string playerId, string opponentId, string? matchId = null)
+    public MatchParameters CreateFromConfigs(int level, string playerId, string opponentId)
     {
         var parameters = Levels.GetLevelParameters(level);
         var factors = World.Difficulty.GetFactors(level);
@@ -60,7 +55,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
             PlayerId = playerId,
             OpponentId = opponentId,
             StartingPlayerId = PlayerStarts(parameters.Match.StartingPlayerChance, factors) ? playerId : opponentId,
-            MatchId = matchId ?? GameParameterOperations.CreateMatchId(GameModeType.PvE),
+            MatchId = GameParameterOperations.CreateMatchId(GameModeType.PvE),
             GameMode = GameModeType.PvE,
             OpponentMatchInventory = GameParameterOperations.ToInventory(opponentBoosts),
             RoundParameters = CreateRounds(parameters, factors),
@@ -90,21 +85,8 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         return match != null;
     }
 
-    /// <summary>Creates a level's match with the first lesson that the player hasn't completed, or without one if there is none.</summary>
-    public MatchParameters CreateFromConfigsWithTutorialOverride(int level, string playerId, string opponentId, string? matchId = null)
-    {
-        foreach (var key in Lessons)
-            if (!Progress.IsBoardRuleTutorialCompleted(key) && Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(key, out var lesson))
-            {
-                Log.Info($"[MatchParameterOperations] Using tutorial override for level {level} with board rule '{key}'");
-                return CreateLesson(lesson, level, playerId, opponentId, matchId);
-            }
-        return CreateFromConfigs(level, playerId, opponentId, matchId);
-    }
-
     protected override Task OnInitialize() =>
-        Task.WhenAll(
-            Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
+        Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), SagaService.Initialize());
 
     /// <summary>Decides at random whether the player starts. Without a configured chance, they always do.</summary>
     private static bool PlayerStarts(float? chance, ResponsiveDifficultyFactors factors) =>
@@ -157,9 +139,9 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     }
 
     /// <summary>Creates a level's match with the board and the steps of a lesson. The player always starts.</summary>
-    private MatchParameters CreateLesson(MatchParameters lesson, int level, string playerId, string opponentId, string? matchId = null)
+    internal MatchParameters CreateLesson(MatchParameters lesson, int level, string playerId, string opponentId)
     {
-        var match = CreateFromConfigs(level, playerId, opponentId, matchId);
+        var match = CreateFromConfigs(level, playerId, opponentId);
         match.StartingPlayerId = playerId;
         if (lesson.RoundParameters is { Length: > 0 } rounds)
         {
@@ -200,7 +182,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         match.OpponentStoneSkin = "default";
     }
 
-    private bool IsCompleted(int level) => SagaService.MainSaga.NodeManager.GetChallengerBestRank(level) > 0;
+    private bool IsCompleted(int level) => SagaService.MainSaga.NodeManager.GetStars(level) > 0;
 
     private string GetOpponentName(int level) => SagaService.GetLevelCharacterProfile(level).ChallengerName;
 }

@@ -43,8 +43,10 @@ internal static class SessionServices
         services.RegisterService<IGameStarter>(games);
         services.RegisterService(gameEvent);
         services.RegisterService<IChallenges>(gameEvent);
+        services.RegisterService(new LevelStarter());
         services.RegisterService(new LevelSettlement());
-        services.RegisterService(new ScreenRules());
+        services.RegisterService(new MenuTransitions());
+        services.RegisterService(new MapPopups());
 
         services.RegisterService(new OnlineStakes());
 
@@ -52,6 +54,7 @@ internal static class SessionServices
         services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);
         services.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
+        services.RegisterService(new BoardLessons());
         services.RegisterService<IBoardGameService>(new BoardGameService());
     }
 
@@ -64,7 +67,7 @@ internal static class SessionServices
 
         // Code outside the board's scene accesses the match through IBoardGameService. The board's other services have already been registered.
         var boardGame = services.GetService<IBoardGameService>()!;
-        boardGame.RegisterVarnolCoreService(services.GetService<IVarnoloCoreService>()!);
+        boardGame.RegisterCoreService(services.GetService<IVarnoloCoreService>()!);
         boardGame.RegisterStoneLandingService(landings);
         boardGame.RegisterAIService(services.GetService<IAIService>()!);
         boardGame.RegisterPvPMatchService(services.GetService<IPvPMatchService>());

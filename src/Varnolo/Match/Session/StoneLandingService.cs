@@ -16,45 +16,51 @@ public interface IStoneLandingSource
 }
 
 /// <summary>
-/// Notifies subscribers of every stone that lands and, for the last stone of a sow, of its effect. Each landing is first
-/// reported to the subscribers for all landings, and then to those for normal, extra-move or capture landings. Captured stones
-/// are reported again as normal landings when they reach the store.
+/// Raises two events for every stone that lands: first the one for any landing, and then the one for its effect. Captured stones land again, normally, when
+/// they reach the store.
 /// </summary>
 public interface IStoneLandingService : IService
 {
+    event Action<RawStoneLandingData>? AnyLanding;
+
+    /// <summary>Raised with the index of the pit or store.</summary>
+    event Action<int>? NormalLanding;
+
+    /// <summary>Raised when the last stone of a sow earns the player another move.</summary>
+    event Action? ExtraMoveLanding;
+
+    /// <summary>Raised when the last stone of a sow captures others.</summary>
+    event Action? CaptureLanding;
+
     void RegisterStoneLandingSource(IStoneLandingSource source);
     void UnregisterStoneLandingSource(IStoneLandingSource source);
-
-    void SubscribeToNormalLandings(Action<int> callback);
-    void SubscribeToExtraMoveLandings(Action callback);
-    void SubscribeToCaptureLandings(Action callback);
-    void SubscribeToAllLandings(Action<RawStoneLandingData> callback);
-
-    void UnsubscribeFromNormalLandings(Action<int> callback);
-    void UnsubscribeFromExtraMoveLandings(Action callback);
-    void UnsubscribeFromCaptureLandings(Action callback);
-    void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback);
 }
 
 /// <summary>Subscribes to landings until the returned object is disposed.</summary>
 public static class StoneLandings
 {
-    public static IDisposable ListenToNormalLandings(this IStoneLandingService landings, Action<int> callback) =>
-        Listen(landings.SubscribeToNormalLandings, landings.UnsubscribeFromNormalLandings, callback);
-
-    public static IDisposable ListenToExtraMoveLandings(this IStoneLandingService landings, Action callback) =>
-        Listen(landings.SubscribeToExtraMoveLandings, landings.UnsubscribeFromExtraMoveLandings, callback);
-
-    public static IDisposable ListenToCaptureLandings(this IStoneLandingService landings, Action callback) =>
-        Listen(landings.SubscribeToCaptureLandings, landings.UnsubscribeFromCaptureLandings, callback);
-
-    public static IDisposable ListenToAllLandings(this IStoneLandingService landings, Action<RawStoneLandingData> callback) =>
-        Listen(landings.SubscribeToAllLandings, landings.UnsubscribeFromAllLandings, callback);
-
-    private static Subscription Listen<T>(Action<T> subscribe, Action<T> unsubscribe, T callback)
+    public static IDisposable ListenToAllLandings(this IStoneLandingService landings, Action<RawStoneLandingData> callback)
     {
-        subscribe(callback);
-        return new(() => unsubscribe(callback));
+        landings.AnyLanding += callback;
+        return new Subscription(() => landings.AnyLanding -= callback);
+    }
+
+    public static IDisposable ListenToNormalLandings(this IStoneLandingService landings, Action<int> callback)
+    {
+        landings.NormalLanding += callback;
+        return new Subscription(() => landings.NormalLanding -= callback);
+    }
+
+    public static IDisposable ListenToExtraMoveLandings(this IStoneLandingService landings, Action callback)
+    {
+        landings.ExtraMoveLanding += callback;
+        return new Subscription(() => landings.ExtraMoveLanding -= callback);
+    }
+
+    public static IDisposable ListenToCaptureLandings(this IStoneLandingService landings, Action callback)
+    {
+        landings.CaptureLanding += callback;
+        return new Subscription(() => landings.CaptureLanding -= callback);
     }
 }
 
@@ -63,11 +69,13 @@ public static class StoneLandings
 internal sealed partial class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService
 {
     private readonly List<IStoneLandingSource> _registeredSources = [];
-    private Action<int>? _normalLanding;
-    private Action? _extraMoveLanding, _captureLanding;
-    private Action<RawStoneLandingData>? _allLandings;
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+
+    public event Action<RawStoneLandingData>? AnyLanding;
+    public event Action<int>? NormalLanding;
+    public event Action? ExtraMoveLanding;
+    public event Action? CaptureLanding;
 
     protected override Task OnInitialize()
     {
@@ -98,25 +106,15 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
         Log.Info($"[StoneLandingService] Unregistered stone landing source: {source.Name}");
     }
 
-    public void SubscribeToNormalLandings(Action<int> callback) => _normalLanding += callback;
-    public void SubscribeToExtraMoveLandings(Action callback) => _extraMoveLanding += callback;
-    public void SubscribeToCaptureLandings(Action callback) => _captureLanding += callback;
-    public void SubscribeToAllLandings(Action<RawStoneLandingData> callback) => _allLandings += callback;
-
-    public void UnsubscribeFromNormalLandings(Action<int> callback) => _normalLanding -= callback;
-    public void UnsubscribeFromExtraMoveLandings(Action callback) => _extraMoveLanding -= callback;
-    public void UnsubscribeFromCaptureLandings(Action callback) => _captureLanding -= callback;
-    public void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback) => _allLandings -= callback;
-
     private void Relay(RawStoneLandingData landing)
     {
-        _allLandings?.Invoke(landing);
+        AnyLanding?.Invoke(landing);
         var effect = landing.IsLastStone ? FindLastStoneEffect() : MoveType.Sow;
         switch (effect)
         {
-            case MoveType.ExtraMove: _extraMoveLanding?.Invoke(); break;
-            case MoveType.Capture: _captureLanding?.Invoke(); break;
-            default: _normalLanding?.Invoke(landing.SlotIndex); break;
+            case MoveType.ExtraMove: ExtraMoveLanding?.Invoke(); break;
+            case MoveType.Capture: CaptureLanding?.Invoke(); break;
+            default: NormalLanding?.Invoke(landing.SlotIndex); break;
         }
     }
 

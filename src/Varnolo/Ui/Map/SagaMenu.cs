@@ -45,6 +45,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial MapPopups Popups { get; }
     [Injected] private partial NodeService NodeService { get; }
     [Injected] private partial IPreMatchService? PreMatchService { get; }
     [Injected] private partial GachaManager GachaManager { get; }
@@ -254,7 +255,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         _hasShownPopup = true;
         // Don't cover a dialog or a more important popup.
-        if (Dialog.IsOpen || GameEvent.ShowNextPopup()) return;
+        if (Dialog.IsOpen || Popups.ShowNextPopup()) return;
         if (_announcement is not { } announcement || announcement.Level != PlayerState.NextLevel) return;
         var isCancelled = Stage.Input.Pointer.PressTime != announcement.LastTouch;
         if (!isCancelled) SagaService.SagaNodeOpened(announcement.Level);

@@ -10,23 +10,24 @@ namespace Varnolo.Ui.Match;
 internal sealed partial class NoMapMenu : View, IView<GameMenu>
 {
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial LevelStarter Levels { get; }
     [Injected] private partial UIService UIService { get; }
 
     public NoMapMenu() => Content = new PopupFrame(Phrases.MatchMoment)
     {
         Hero = BoostArt.Tile(ColorScheme.Sun, MenuIcons.Clock),
         Body = [new Paragraph(Phrases.MatchMomentText)],
-        Main = new MainButton(Phrases.ButtonTryAgain, () => GameEvent.SagaNextGame()),
+        Main = new MainButton(Phrases.ButtonTryAgain, () => GameEvent.OpenMapOrStartNextLevel()),
     };
 
     public GameMenu ViewType => GameMenu.None;
 
     protected override void EnableView()
     {
-        Content!.Active = GameEvent.NeedsAnotherTry;
+        Content!.Active = Levels.NeedsAnotherTry;
         UIService.SetBottomBar(BottomBarState.None);
         UIService.SetTopPanel(TopBarState.None);
     }
 
-    protected override void UpdateView() => Content!.Active = GameEvent.NeedsAnotherTry;
+    protected override void UpdateView() => Content!.Active = Levels.NeedsAnotherTry;
 }

@@ -130,7 +130,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
     private void Open(PopupMenu popup)
     {
         // Make the popup's event the current one. The popup reads it when it appears.
-        LiveEventPopUpManager.UpdateCurrentLiveEventForEventType(popup);
+        LiveEventPopUpManager.SelectEvent(popup);
         AccessPointManager.OnAccessPointPressed?.Invoke(LiveEventPopUpManager.CurrentLiveEvent.LiveEventType);
         UIService.ShowPopup(popup);
     }

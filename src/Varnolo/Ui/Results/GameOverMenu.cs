@@ -25,6 +25,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial LevelStarter Levels { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
 
@@ -124,7 +125,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         if (CurrentView == null)
         {
             Log.Error($"[GameOverMenu] No view for screen: Winner ({results.IsWinner}) GameType ({gameType})");
-            GameEvent.ReturnToMap();
+            Levels.ReturnToMap();
             return;
         }
         CurrentView.EnterState();

@@ -114,8 +114,8 @@ internal sealed partial class VictoryPvE : ResultsView
         if (!isWinner || gameType != GameType.Saga) return false;
         // Before a level with a new rule, VictoryTutorial may be shown instead.
         var next = PlayerState.NextLevel;
-        var introducesRule = Features.GetFeatureState("newFTUE") && BoardRules.IsLevelABoardRuleLevel(next);
-        return !introducesRule || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
+        var nextLesson = Features.GetFeatureState("newFTUE") ? BoardRules.FindLesson(next) : null;
+        return nextLesson == null || nextLesson.UnlockCriteria?.VictoryView == BoardRuleVictoryView.Default;
     }
 
     /// <summary>Pays the base amount of gems and continues.</summary>

@@ -41,7 +41,7 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         Lose();
         Assert.Equal(InGameSpendMethod.Free, Offer!.Spend.Method);
-        Assert.Equal(10, Offer.Target);
+        Assert.Equal(10, Offer.Round.Target);
         Assert.Equal(11, Offer.NewTarget);
         Assert.Equal(20, Offer.Stones);
         var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
@@ -131,10 +131,10 @@ public sealed class KeepPlayingTests : IDisposable
     {
         Play(rounds: 3);
         AwaitPopup();
-        Assert.False(Offer!.LosesMatch);
+        Assert.False(Offer!.Round.LosesMatch);
         Tap<SideButton>();
         LoseAgain();
-        Assert.True(Offer!.LosesMatch);
+        Assert.True(Offer!.Round.LosesMatch);
     }
 
     [Fact]

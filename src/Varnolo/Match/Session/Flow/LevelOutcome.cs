@@ -9,3 +9,10 @@ namespace Varnolo.Match.Session.Flow;
 /// <param name="HasCostLife">Also false for a level that was started with infinite lives, even if they have expired since.</param>
 public sealed record LevelOutcome(
     string? MatchId, int Level, bool IsWon, int Points, int Stars, int StarsBefore, int ChestStars, bool IsNextLevelUnlocked, bool HasCostLife = false);
+
+/// <summary>What the player has earned in a match.</summary>
+internal readonly record struct LevelScore(int Points, int Stars)
+{
+    /// <summary>The score of every lost match.</summary>
+    public static readonly LevelScore None = default;
+}

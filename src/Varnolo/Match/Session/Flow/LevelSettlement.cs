@@ -1,6 +1,8 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Match.Session.Stars;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
@@ -13,6 +15,7 @@ namespace Varnolo.Match.Session.Flow;
 internal sealed partial class LevelSettlement() : BaseService(autoInitialize: false)
 {
     [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
@@ -20,11 +23,19 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
 
     private CharacterNodeManager Nodes => SagaService.MainSaga.NodeManager;
 
-    /// <param name="points">The points of the match. Like the stars, they are 0 if it was lost.</param>
-    public LevelOutcome Settle(string? matchId, int level, bool isWon, int points, int stars)
+    /// <summary>Returns the points and stars for a match that the player has won on the newer board.</summary>
+    public LevelScore CountScore(MatchData match, int level)
+    {
+        var scoring = StarScoring.GetConfigForLevel(level);
+        var points = StarScoringOperations.GetStarPoints(scoring.ScoringPoints, match, match.MatchParameters.PlayerId);
+        return new LevelScore(points, StarScoringOperations.GetStarLevel(points, scoring.StarThresholds));
+    }
+
+    public LevelOutcome Settle(string? matchId, int level, bool isWon, LevelScore score)
     {
         var previousStars = PlayerState.GetRank(level);
-        stars = isWon ? Math.Clamp(stars, 1, LevelState.MaxStars) : 0;
+        // Every win earns at least one star.
+        var stars = isWon ? Math.Clamp(score.Stars, 1, LevelState.MaxStars) : 0;
 
         SagaService.MainSaga.EndChallenge(isWon);
         PlayerState.CountMatch(level, stars);
@@ -39,16 +50,13 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
             matchId,
             level,
             isWon,
-            points,
+            score.Points,
             stars,
             StarsBefore: previousStars,
             ChestStars: hasStarChest ? newStars : 0,
             IsNextLevelUnlocked: isUnlocked,
             HasCostLife: hasCostLife);
     }
-
-    /// <summary>Records the result of a level. A worse result doesn't reduce the stars.</summary>
-    public void SetResult(int level, int stars) => PlayerState.Progress.SetLevelResult(level, stars);
 
     /// <summary>Unlocks the next level if this was the last unlocked one. Otherwise does nothing.</summary>
     public bool TryUnlockNextLevel(int level)
@@ -69,5 +77,5 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         PlayerState.ScheduleSave();
     }
 
-    protected override Task OnInitialize() => SagaService.Initialize();
+    protected override Task OnInitialize() => Task.WhenAll(SagaService.Initialize(), StarScoring.Initialize());
 }

@@ -19,8 +19,10 @@ internal sealed class GameListeners<T> where T : class
         _conditions.Remove(listener);
     }
 
-    /// <summary>Returns the current listeners. Adding or removing listeners doesn't change the returned array.</summary>
-    public T[] Snapshot() => [.. _listeners];
-
-    public bool Wants(T listener, GameParameters game) => !_conditions.TryGetValue(listener, out var condition) || condition(game);
+    /// <summary>Returns the listeners for this game. They can be added and removed during the enumeration, which doesn't change it.</summary>
+    public IEnumerable<T> For(GameParameters game)
+    {
+        foreach (var listener in _listeners.ToArray())
+            if (!_conditions.TryGetValue(listener, out var condition) || condition(game)) yield return listener;
+    }
 }

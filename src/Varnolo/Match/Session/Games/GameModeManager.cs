@@ -8,8 +8,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>
-/// Launches games on either board. Its listeners are only notified about games on
-/// the older board. Matches on the newer one are followed with move listeners.
+/// Launches games on either board, and then follows those on the older board, where they are called game modes. Matches on the newer board are followed with
+/// move listeners.
 /// </summary>
 public sealed partial class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
 {
@@ -22,7 +22,55 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial UIService UIService { get; }
 
-    /// <summary>Notified about games on the older board.</summary>
+    public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
+
+    /// <summary>The level that is being played on either board. After a match on the newer board, the level stays until the next match. Null for other games.</summary>
+    public int? CurrentLevel => LevelOnOlderBoard ?? LevelOnNewerBoard;
+
+    private int? LevelOnOlderBoard => CurrentGameMode?.Parameters is { Type: GameType.Saga, Level: > 0 and var level } ? level : null;
+
+    private int? LevelOnNewerBoard =>
+        BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
+
+    private bool UsesNewerBoard => Features.GetFeatureState("boardRebuild");
+
+    /// <summary>Starts a level by its number. Only the newer board can do that.</summary>
+    public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
+    {
+        if (UsesNewerBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
+        // On the older board, this always fails. "levelParamRework" only determines how that is reported.
+        if (!Features.GetFeatureState("levelParamRework"))
+            throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
+        Log.Error($"[GameModeManager] Cannot start level {level}: \"levelParamRework\" requires \"boardRebuild\", which is off");
+        return false;
+    }
+
+    /// <summary>Starts a game against a bot.</summary>
+    public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent) => Launch(parameters, game => game.SetAIOpponent(opponent));
+
+    /// <summary>Starts a game against an opponent on another machine.</summary>
+    public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent) => Launch(parameters, game => game.SetPvpOpponent(opponent));
+
+    /// <summary>Starts a game on the current board.</summary>
+    /// <param name="setOpponent">Sets the opponent on the older board. The newer board takes them from the parameters.</param>
+    internal bool Launch(GameParameters parameters, Action<GameMode> setOpponent)
+    {
+        if (UsesNewerBoard) return BoardGameService.StartMatch(parameters);
+        if (GameModeSet?.GameModes is not [var gameMode, ..])
+        {
+            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: \"boardRebuild\" is off, but the older board is not available");
+            return false;
+        }
+        setOpponent(gameMode);
+        GameModeSet.Launch(gameMode, parameters);
+        UIService.GoToMenu(GameMenu.Board);
+        return true;
+    }
+
+    protected override Task OnInitialize() => Features.Initialize();
+
+    // Everything below is only about games on the older board.
+
     public interface GameModeListener
     {
         void OnGameModeStart(GameMode gameMode, GameParameters parameters);
@@ -41,34 +89,20 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         GameResults OnGameResultPreparation(GameResults results);
     }
 
-    /// <summary>The results of the last game on the older board, or null before the first one has ended.</summary>
-    public GameResults? LastGameResults { get; private set; }
+    /// <summary>The game modes, or null while the older board doesn't exist.</summary>
+    public GameModeSet? GameModeSet { get; set; }
 
-    /// <summary>All games that have ended on the older board, oldest first.</summary>
-    public IReadOnlyList<GameResults> GameHistory => _gameHistory;
-
-    /// <summary>The game mode that is being played on the older board, or null.</summary>
+    /// <summary>The game mode that is being played, or null.</summary>
     public GameMode? CurrentGameMode { get; internal set; }
     public GameMode? PreviousGameMode { get; private set; }
 
-    /// <summary>The game modes of the older board, or null while there is no such board.</summary>
-    public GameModeSet? GameModeSet { get; set; }
+    /// <summary>The results of the last game, or null before the first one has ended.</summary>
+    public GameResults? LastGameResults { get; private set; }
 
-    public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
-
-    /// <summary>The level that is being played on either board. After a match on the newer board, the level stays until the next match. Null for other games.</summary>
-    public int? CurrentLevel => LevelOnOlderBoard ?? LevelOnNewerBoard;
-
-    private int? LevelOnOlderBoard => CurrentGameMode?.Parameters is { Type: GameType.Saga, Level: > 0 and var level } ? level : null;
-
-    private int? LevelOnNewerBoard =>
-        BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
+    /// <summary>All games that have ended, oldest first.</summary>
+    public IReadOnlyList<GameResults> GameHistory => _gameHistory;
 
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
-
-    public T? GetGameMode<T>() where T : GameMode => GameModeSet?.GetGameMode<T>();
-
-    public IReadOnlyList<GameMode> GetGameModes() => GameModeSet?.GameModes ?? [];
 
     /// <param name="condition">Selects the games to notify the listener about. Null selects all.</param>
     public void AddGameModeListener(GameModeListener listener, GameParametersCondition? condition = null) => _modeListeners.Add(listener, condition);
@@ -80,83 +114,40 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         _resultListeners.Add(listener, condition);
     public void RemoveGameResultPreparationListener(GameResultPreparationListener listener) => _resultListeners.Remove(listener);
 
-    public void TriggerGameModeStartListeners(GameMode gameMode, GameParameters parameters)
+    /// <summary>Returns the parameters with the changes of all listeners.</summary>
+    public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters)
     {
-        foreach (var listener in _modeListeners.Snapshot())
-            if (_modeListeners.Wants(listener, parameters)) listener.OnGameModeStart(gameMode, parameters);
+        foreach (var listener in _parametersListeners.For(parameters)) parameters = listener.OnGameParametersPreparation(parameters);
+        return parameters;
     }
 
-    /// <summary>Notifies all listeners, even if one of them fails.</summary>
+    public void TriggerGameModeStartListeners(GameMode gameMode, GameParameters parameters)
+    {
+        foreach (var listener in _modeListeners.For(parameters)) listener.OnGameModeStart(gameMode, parameters);
+    }
+
+    /// <summary>Returns the results with the changes of all listeners.</summary>
+    public GameResults TriggerGameResultPreparationListeners(GameResults results)
+    {
+        foreach (var listener in _resultListeners.For(results.Parameters)) results = listener.OnGameResultPreparation(results);
+        return results;
+    }
+
+    /// <summary>Notifies all listeners of the end of a game. If one of them fails, the others must still save what the player has earned.</summary>
     public void TriggerGameModeEndListeners(GameMode gameMode, GameResults results)
     {
         LastGameResults = results;
-        foreach (var listener in _modeListeners.Snapshot())
+        foreach (var listener in _modeListeners.For(results.Parameters))
         {
             try
             {
-                if (_modeListeners.Wants(listener, results.Parameters)) listener.OnGameModeEnd(gameMode, results);
+                listener.OnGameModeEnd(gameMode, results);
             }
             catch (Exception exception)
             {
                 Log.Exception(exception, $"[GameModeManager] {listener.GetType().Name} failed at the end of a game");
             }
         }
-    }
-
-    /// <summary>Returns the parameters with the changes of all listeners.</summary>
-    public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters)
-    {
-        foreach (var listener in _parametersListeners.Snapshot()) parameters = listener.OnGameParametersPreparation(parameters);
-        return parameters;
-    }
-
-    /// <summary>Returns the results with the changes of all listeners.</summary>
-    public GameResults TriggerGameResultPreparationListeners(GameResults results)
-    {
-        foreach (var listener in _resultListeners.Snapshot())
-            if (_resultListeners.Wants(listener, results.Parameters)) results = listener.OnGameResultPreparation(results);
-        return results;
-    }
-
-    /// <summary>Starts a level by its number. Only the newer board can do that.</summary>
-    public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
-    {
-        if (UsesNewerBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
-        // On the older board, this always fails. "levelParamRework" only determines how that is reported.
-        if (!Features.GetFeatureState("levelParamRework"))
-            throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
-        Log.Error($"[GameModeManager] Cannot start level {level}: \"levelParamRework\" requires \"boardRebuild\", which is off");
-        return false;
-    }
-
-    /// <summary>Starts a game against a bot.</summary>
-    public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
-    {
-        // The newer board takes the opponent from the parameters.
-        if (!UsesNewerBoard) OlderGameMode?.SetAIOpponent(opponent);
-        return LaunchGameMode<GameMode>(parameters);
-    }
-
-    /// <summary>Starts a game against an opponent on another machine.</summary>
-    public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
-    {
-        // The newer board takes the opponent from the parameters.
-        if (!UsesNewerBoard) OlderGameMode?.SetPvpOpponent(opponent);
-        return LaunchGameMode<GameMode>(parameters);
-    }
-
-    /// <summary>Starts a game on the current board.</summary>
-    /// <typeparam name="T">The game mode to start on the older board. The newer board has no game modes.</typeparam>
-    public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
-    {
-        if (UsesNewerBoard) return BoardGameService.StartMatch(parameters);
-        if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
-        {
-            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: \"boardRebuild\" is off, but the older board is not available");
-            return false;
-        }
-        UIService.GoToMenu(GameMenu.Board);
-        return true;
     }
 
     /// <summary>Records that a game has ended. Its listeners have already been notified.</summary>
@@ -166,11 +157,4 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         PreviousGameMode = CurrentGameMode;
         CurrentGameMode = null;
     }
-
-    protected override Task OnInitialize() => Features.Initialize();
-
-    /// <summary>The game mode of the older board, or null if that board isn't available.</summary>
-    private GameMode? OlderGameMode => GameModeSet?.GameModes.FirstOrDefault();
-
-    private bool UsesNewerBoard => Features.GetFeatureState("boardRebuild");
 }

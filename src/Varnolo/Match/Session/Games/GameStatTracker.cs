@@ -44,9 +44,9 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
     /// <summary>Counts a level on the newer board. Its other games aren't counted.</summary>
     private void OnLevelSettled(LevelOutcome outcome)
     {
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
         // Levels on the older board are settled too, but OnGameModeEnd counts them.
-        var wasOnOlderBoard = outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId;
-        if (wasOnOlderBoard || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
+        if (match.MatchParameters.MatchId != outcome.MatchId) return;
         var playerId = match.MatchParameters.PlayerId;
         MoveData?[] moves =
         [

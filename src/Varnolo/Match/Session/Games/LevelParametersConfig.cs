@@ -59,31 +59,7 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
     [JsonProperty("botProfileId")] public string? BotProfileId { get; init; }
 
     /// <summary>Returns the settings with defaults for those that the row omits.</summary>
-    public PopulatedLevelParameters Populate(int level) => new(
-        Level: level,
-        StartingPlayerChance: StartingPlayerChance ?? 1,
-        MinBotDifficulty: MinBotDifficulty ?? 0,
-        MaxBotDifficulty: MaxBotDifficulty ?? 100,
-        SearchDepth: SearchDepth ?? 2,
-        DifficultyOverrides: DifficultyOverrides,
-        WinTargetScore: WinTargetScore ?? 25,
-        Player1Board: Player1Board,
-        Player2Board: Player2Board,
-        Player1Store: Player1Store ?? 0,
-        Player2Store: Player2Store ?? 0,
-        BossId: BossId,
-        LoadoutData: LoadoutData ?? new LoadoutData(Boosts: null, Perk: null),
-        LossDifficultyRampUpThreshold: LossDifficultyRampUpThreshold ?? -8,
-        LossDifficultyRampUpAmount: LossDifficultyRampUpAmount ?? 1,
-        PowerupsStoreCountDifferenceThreshold: PowerupsStoreCountDifferenceThreshold ?? 3,
-        BoostUsageDifficultyReduce: BoostUsageDifficultyReduce ?? 0,
-        KeepPlayingDifficultyReduce: KeepPlayingDifficultyReduce ?? 0,
-        Wares: Wares ?? [],
-        Traits: Traits ?? [],
-        Backdrop: Backdrop,
-        TurnSeconds: TurnSeconds ?? 0,
-        LeftOutRule: LeftOutRule,
-        EarlierBoards: EarlierBoards);
+    public PopulatedLevelParameters Populate(int level) => new(level, this);
 }
 
 public sealed record EarlierBoardData
@@ -103,39 +79,68 @@ public sealed record LossDifficultyOverrideData
 }
 
 /// <summary>The settings of a level without gaps. Bots have a skill ("difficulty") in percent, and player 1 is the person at this machine.</summary>
-/// <param name="StartingPlayerChance">The probability that player 1 begins, from 0 to 1.</param>
-/// <param name="SearchDepth">How many moves the bot thinks ahead.</param>
-/// <param name="LossDifficultyRampUpThreshold">The player's lead in stones above which the bot plays better.</param>
-/// <param name="LossDifficultyRampUpAmount">Added to the bot's skill above that lead.</param>
-/// <param name="PowerupsStoreCountDifferenceThreshold">How many stones a boost must gain for the bot to use it.</param>
-/// <param name="BoostUsageDifficultyReduce">Subtracted from the bot's skill when the player uses a boost.</param>
-/// <param name="KeepPlayingDifficultyReduce">Subtracted from the bot's skill when the player continues after a lost round.</param>
-/// <param name="TurnSeconds">How long a turn may take, or 0 for no limit.</param>
-public sealed record PopulatedLevelParameters(
-    int Level,
-    float StartingPlayerChance,
-    float MinBotDifficulty,
-    float MaxBotDifficulty,
-    int SearchDepth,
-    List<LossDifficultyOverrideData>? DifficultyOverrides,
-    int WinTargetScore,
-    int[]? Player1Board,
-    int[]? Player2Board,
-    int Player1Store,
-    int Player2Store,
-    string? BossId,
-    LoadoutData LoadoutData,
-    int LossDifficultyRampUpThreshold,
-    float LossDifficultyRampUpAmount,
-    int PowerupsStoreCountDifferenceThreshold,
-    int BoostUsageDifficultyReduce,
-    int KeepPlayingDifficultyReduce,
-    List<string> Wares,
-    List<TraitData> Traits,
-    string? Backdrop,
-    float TurnSeconds = 0,
-    string? LeftOutRule = null,
-    List<EarlierBoardData>? EarlierBoards = null);
+/// <param name="Row">Contains only the settings that differ from the defaults.</param>
+public sealed record PopulatedLevelParameters(int Level, LevelParameters Row)
+{
+    /// <summary>The probability that player 1 begins, from 0 to 1.</summary>
+    public float StartingPlayerChance { get; init; } = Row.StartingPlayerChance ?? 1;
+
+    public float MinBotDifficulty { get; init; } = Row.MinBotDifficulty ?? 0;
+    public float MaxBotDifficulty { get; init; } = Row.MaxBotDifficulty ?? 100;
+
+    /// <summary>How many moves the bot thinks ahead.</summary>
+    public int SearchDepth { get; init; } = Row.SearchDepth ?? 2;
+
+    /// <summary>
+    /// With -8, the bot of the newer board plays better until it leads by 8 stones. On the older board, it plays better once it's behind by 8.
+    /// </summary>
+    public int LossDifficultyRampUpThreshold { get; init; } = Row.LossDifficultyRampUpThreshold ?? -8;
+
+    /// <summary>Added to the bot's skill while it plays better.</summary>
+    public float LossDifficultyRampUpAmount { get; init; } = Row.LossDifficultyRampUpAmount ?? 1;
+
+    /// <summary>How many stones a boost must gain for the bot to use it.</summary>
+    public int PowerupsStoreCountDifferenceThreshold { get; init; } = Row.PowerupsStoreCountDifferenceThreshold ?? 3;
+
+    /// <summary>Subtracted from the bot's skill when the player uses a boost.</summary>
+    public int BoostUsageDifficultyReduce { get; init; } = Row.BoostUsageDifficultyReduce ?? 0;
+
+    /// <summary>Subtracted from the bot's skill when the player continues after a lost round.</summary>
+    public int KeepPlayingDifficultyReduce { get; init; } = Row.KeepPlayingDifficultyReduce ?? 0;
+
+    public List<LossDifficultyOverrideData>? DifficultyOverrides { get; init; } = Row.DifficultyOverrides;
+
+    public int WinTargetScore { get; init; } = Row.WinTargetScore ?? 25;
+    public int[]? Player1Board { get; init; } = Row.Player1Board;
+    public int[]? Player2Board { get; init; } = Row.Player2Board;
+    public int Player1Store { get; init; } = Row.Player1Store ?? 0;
+    public int Player2Store { get; init; } = Row.Player2Store ?? 0;
+    public List<EarlierBoardData>? EarlierBoards { get; init; } = Row.EarlierBoards;
+
+    /// <summary>How long a turn may take, or 0 for no limit.</summary>
+    public float TurnSeconds { get; init; } = Row.TurnSeconds ?? 0;
+    public string? LeftOutRule { get; init; } = Row.LeftOutRule;
+
+    public string? BossId { get; init; } = Row.BossId;
+    public LoadoutData LoadoutData { get; init; } = Row.LoadoutData ?? new LoadoutData(Boosts: null, Perk: null);
+    public List<string> Wares { get; init; } = Row.Wares ?? [];
+    public List<TraitData> Traits { get; init; } = Row.Traits ?? [];
+    public string? Backdrop { get; init; } = Row.Backdrop;
+
+    /// <summary>Returns easier settings for a player who has tried the level many times, or the same settings for everybody else.</summary>
+    public PopulatedLevelParameters EaseAfter(int attempts)
+    {
+        var easier = attempts < 1 ? null : DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
+        if (easier == null) return this;
+        return this with
+        {
+            MinBotDifficulty = easier.MinBotDifficulty,
+            MaxBotDifficulty = easier.MaxBotDifficulty,
+            Player1Board = easier.Player1Board is { Length: > 0 } ? easier.Player1Board : Player1Board,
+            Player2Board = easier.Player2Board is { Length: > 0 } ? easier.Player2Board : Player2Board,
+        };
+    }
+}
 
 internal sealed class LevelParametersConfig : RemoteConfig<LevelParametersConfig, LevelParametersConfigData>, ILevelParametersConfigProvider
 {

@@ -38,30 +38,17 @@ internal abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, 
 
 public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider<BoardRulesUnlockConfigData>
 {
-    /// <summary>Finds the level's lesson. Returns false if it has none.</summary>
-    bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set);
+    /// <summary>The lessons that belong to levels. Each is about a rule.</summary>
+    List<BoardRulesUnlockSet> RuleLessons { get; }
 
-    /// <summary>Whether the level has a lesson.</summary>
-    bool IsLevelABoardRuleLevel(int level);
+    /// <summary>The lessons about boosts and perks. The player takes them when they first equip one.</summary>
+    List<BoardRulesUnlockSet> BoostLessons { get; }
 
-    /// <summary>Whether the level has a lesson with this victory view.</summary>
-    /// <param name="victoryViewName">One of <see cref="BoardRuleVictoryView"/>.</param>
-    bool IsVictoryViewSpecified(int level, string victoryViewName);
+    /// <summary>Returns the lesson that belongs to this level, or null if it has none.</summary>
+    BoardRulesUnlockSet? FindLesson(int level);
 
-    /// <summary>Finds the rules of the older board that start with this level. Returns whether the level has a lesson.</summary>
-    bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules);
-
-    /// <summary>Returns the older board's rules that apply in this level: all except those that start with a later one.</summary>
+    /// <summary>Returns the older board's rules that apply in this level, as names from <see cref="OverrideRules"/>: all except those that start with a later one.</summary>
     HashSet<string> GetRules(int level);
-
-    /// <summary>Finds all lessons about boosts and perks. Returns whether there are any.</summary>
-    bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets);
-
-    /// <summary>Returns all lessons that belong to a level. The other lessons are about boosts and perks.</summary>
-    List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel();
-
-    /// <summary>Finds the last level in which the player learns something.</summary>
-    bool TryGetMaxUnlockLevel(out int level);
 }
 
 public sealed class BoardRulesUnlockConfigData
@@ -81,8 +68,6 @@ public sealed record BoardRulesUnlockSet
 
     /// <summary>The older board's rules that start with this lesson: names from <see cref="OverrideRules"/>.</summary>
     [JsonProperty("unlockRuleOnStart")] public List<string>? UnlockRuleOnStart { get; init; }
-
-    internal bool IsOfLevel(int level) => UnlockType == BoardRuleUnlockType.Level && UnlockCriteria?.Level == level;
 }
 
 public sealed record UnlockCriteria
@@ -104,49 +89,20 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     private List<BoardRulesUnlockSet> Sets => Data.BoardRulesUnlockSets ?? [];
 
-    public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set)
-    {
-        set = FindLesson(level);
-        return set != null;
-    }
+    public List<BoardRulesUnlockSet> RuleLessons => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Level);
 
-    public bool IsLevelABoardRuleLevel(int level) => FindLesson(level) != null;
+    public List<BoardRulesUnlockSet> BoostLessons => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory);
 
-    public bool IsVictoryViewSpecified(int level, string victoryViewName) =>
-        FindLesson(level) is { } lesson && lesson.UnlockCriteria?.VictoryView == victoryViewName;
-
-    public bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules)
-    {
-        var lesson = FindLesson(level);
-        rules = [.. lesson?.UnlockRuleOnStart ?? []];
-        return lesson != null;
-    }
+    public BoardRulesUnlockSet? FindLesson(int level) => RuleLessons.FindLast(lesson => lesson.UnlockCriteria?.Level == level);
 
     public HashSet<string> GetRules(int level)
     {
         // New players begin with few rules. Each lesson adds its own, so those of later lessons don't apply yet.
         var allRules = Enum.GetNames<OverrideRules>();
-        var laterLessons = GetAllRuleUnlockSetsOfTypeLevel().Where(lesson => lesson.UnlockCriteria?.Level > level);
+        var laterLessons = RuleLessons.Where(lesson => lesson.UnlockCriteria?.Level > level);
         var laterRules = laterLessons.SelectMany(static lesson => lesson.UnlockRuleOnStart ?? []);
         return [.. allRules.Except(laterRules)];
     }
-
-    public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets)
-    {
-        sets = Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory);
-        return sets.Count > 0;
-    }
-
-    public List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel() => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Level);
-
-    public bool TryGetMaxUnlockLevel(out int level)
-    {
-        var maxLevel = Sets.Max(static set => set.UnlockCriteria?.Level);
-        level = maxLevel ?? 0;
-        return maxLevel != null;
-    }
-
-    private BoardRulesUnlockSet? FindLesson(int level) => Sets.FindLast(lesson => lesson.IsOfLevel(level));
 }
 
 public interface IBoardRulesSlidesConfigDataProvider : IRemoteConfigDataProvider<BoardRulesSlidesConfigData>
@@ -197,7 +153,6 @@ public interface ILevelGoalDialogueConfigDataProvider : IRemoteConfigDataProvide
 {
     /// <summary>Finds the text about a level's goal. Returns false if it has none.</summary>
     bool GetLevelGoalDialogue(int level, [NotNullWhen(true)] out LevelGoalDialogueItem? item);
-    bool TryGetMaxGoalLevel(out int level);
 }
 
 public sealed class LevelGoalDialogueConfigData
@@ -221,12 +176,5 @@ internal sealed class LevelGoalDialogueConfigDataProvider
     {
         item = Data.LevelGoalDialogues?.FindLast(other => other.Level == level);
         return item != null;
-    }
-
-    public bool TryGetMaxGoalLevel(out int level)
-    {
-        var maxLevel = Data.LevelGoalDialogues?.Max(static item => item.Level);
-        level = maxLevel ?? 0;
-        return maxLevel != null;
     }
 }

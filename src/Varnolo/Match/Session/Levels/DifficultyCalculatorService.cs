@@ -8,7 +8,10 @@ using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Match.Session.Levels;
 
-/// <summary>Makes levels harder for players who are winning, and easier for players who are losing.</summary>
+/// <summary>
+/// Makes levels harder for players who are winning, and easier for players who are losing. An opponent's skill is a percentage: at 100, they always play the
+/// best move. The tables call it difficulty or percentile.
+/// </summary>
 public sealed partial class DifficultyCalculatorService() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -16,13 +19,6 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     [Injected] private partial IResponsiveLoseDifficultyConfigProvider LoseDifficulty { get; }
     [Injected] private partial ILegacySkillDifficultyFilterConfigProvider SkillDifficulties { get; }
     [Injected] private partial PlayerState PlayerState { get; }
-
-    /// <summary>Returns the change to the opponent's boosts: the number of extra boosts or, if negative, of boost kinds to take away.</summary>
-    public int CalculateBoosterModifier(int level) => GetFactors(level).BoosterChange;
-
-    public float CalculateStartingChanceMultiplier(int level) => GetFactors(level).StartingChanceMultiplier;
-
-    public int CalculateLookaheadIncrease(int level) => GetFactors(level).LookaheadIncrease;
 
     /// <summary>
     /// Returns how the last matches affect the next one. If only losing streaks are taken into account, a winning streak changes nothing.
@@ -36,26 +32,6 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
             Log.Info($"[DifficultyCalculatorService] Adjusted level {level} after {wins} wins and {losses} losses in a row: {factors}");
         return factors;
     }
-
-    /// <summary>Returns the opponent's minimum skill in percent: 100 plays the best moves. It's also called difficulty or percentile.</summary>
-    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level)
-    {
-        var minSkill = FindSkillRange(difficulty, level).Min + GetFactors(level).DifficultyChange;
-        return Math.Max(0, minSkill);
-    }
-
-    /// <summary>Returns the range of the opponent's skill. It's easier for players who have tried the level many times.</summary>
-    private (float Min, float Max) FindSkillRange(AIDifficultyConfigItem difficulty, int level)
-    {
-        // The threshold in the table is compared with all attempts, because the player has lost nearly all of them.
-        var attempts = CountAttempts(level);
-        var easierRange = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
-        if (easierRange != null) return (easierRange.MinBotDifficulty, easierRange.MaxBotDifficulty);
-        return (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty);
-    }
-
-    public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
-        [.. (difficulty.Filters ?? []).Select(type => CreateFilterConfig(type, difficulty, level)).OfType<IFilterConfig>()];
 
     /// <summary>Returns the number of times that the player has played the level.</summary>
     public int CountAttempts(int level) => PlayerState.GetAttempts(level) ?? 0;
@@ -75,7 +51,21 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
         return changed;
     }
 
+    /// <summary>Creates the filters that decide which of their possible moves the opponent plays.</summary>
+    public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
+        [.. (difficulty.Filters ?? []).Select(type => CreateFilterConfig(type, difficulty, level)).OfType<IFilterConfig>()];
+
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    /// <summary>Returns the range of the opponent's skill. It's easier for players who have tried the level many times.</summary>
+    internal (float Min, float Max) FindSkillRange(AIDifficultyConfigItem difficulty, int level)
+    {
+        // The threshold in the table is compared with all attempts, because the player has lost nearly all of them.
+        var attempts = CountAttempts(level);
+        var easierRange = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
+        if (easierRange != null) return (easierRange.MinBotDifficulty, easierRange.MaxBotDifficulty);
+        return (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty);
+    }
 
     private ResponsiveDifficultyFactors? FindFactors(int wins, int losses, int level)
     {
@@ -101,22 +91,27 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
 
     private LegacySkillFilterData CreateSkillFilter(AIDifficultyConfigItem difficulty, int level)
     {
-        var (min, max) = FindSkillRange(difficulty, level);
-        var thresholds = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
+        var (minSkill, maxSkill) = FindSkillRange(difficulty, level);
         var normalSkill = difficulty.MinBotDifficulty;
-        var adjustedSkill = CalculateBaseDifficultyPercentile(difficulty, level);
-        var isEasier = adjustedSkill < normalSkill;
-        // A boss plays three rounds and makes more mistakes in each of them, so half the reduction is enough.
-        if (isEasier && Saga.IsBoss(level)) adjustedSkill = (adjustedSkill + normalSkill) / 2;
+        var thresholds = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
         return new LegacySkillFilterData
         {
-            BaseDifficultyPercentile = adjustedSkill,
+            BaseDifficultyPercentile = AdjustSkill(minSkill, normalSkill, level),
             // The further the skill has been reduced, the more often the bot makes a mistake.
             TunedPercentile = normalSkill,
-            DifficultySpread = max - min,
+            DifficultySpread = maxSkill - minSkill,
             BoostThreshold = thresholds.BoostThreshold,
             LossThreshold = thresholds.LossThreshold,
             LossDifficultyBonus = thresholds.LossDifficultyBonus,
         };
+    }
+
+    /// <summary>Raises or reduces the skill after the player's last results.</summary>
+    private float AdjustSkill(float skill, float normalSkill, int level)
+    {
+        var adjustedSkill = Math.Max(0, skill + GetFactors(level).DifficultyChange);
+        if (adjustedSkill >= normalSkill || !Saga.IsBoss(level)) return adjustedSkill;
+        // A boss plays three rounds and makes more mistakes in each of them, so half the reduction is enough.
+        return (adjustedSkill + normalSkill) / 2;
     }
 }

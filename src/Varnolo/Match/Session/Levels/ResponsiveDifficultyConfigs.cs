@@ -48,6 +48,12 @@ internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDat
 
     /// <summary>The number of boost kinds to take away from the bot.</summary>
     [JsonProperty("fewerAIBoosters")] public int? FewerAIBoosters { get; init; }
+
+    internal ResponsiveDifficultyFactors ToFactors() => new(
+        DifficultyChange: AiDifficultyDecrease ?? 0,
+        LookaheadIncrease: LookaheadIncrease ?? 0,
+        StartingChanceMultiplier: StartingChanceMultiplier ?? 1,
+        BoosterChange: -(FewerAIBoosters ?? 0));
 }
 
 internal sealed class ResponsiveWinDifficultyConfigData : IDiffableRemoteConfigData
@@ -67,6 +73,12 @@ internal sealed class ResponsiveWinDifficultyFactors : IDiffableRemoteConfigData
     [JsonProperty("extraAiBoosters")] public int? ExtraAiBoosters { get; init; }
     [JsonProperty("difficultyIncrease")] public float? DifficultyIncrease { get; init; }
     [JsonProperty("startingChanceMultiplier")] public float? StartingChanceMultiplier { get; init; }
+
+    internal ResponsiveDifficultyFactors ToFactors() => new(
+        DifficultyChange: DifficultyIncrease ?? 0,
+        LookaheadIncrease: LookaheadIncrease ?? 0,
+        StartingChanceMultiplier: StartingChanceMultiplier ?? 1,
+        BoosterChange: ExtraAiBoosters ?? 0);
 }
 
 internal sealed class ResponsiveLoseDifficultyConfig
@@ -80,13 +92,9 @@ internal sealed class ResponsiveLoseDifficultyConfig
     public ResponsiveDifficultyFactors? GetFactors(int streak, int level)
     {
         if (level < Data.LevelToActivate) return null;
-        if (Data.Factors?.FindLast(row => row.Last5LevelsLossRecord <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
-        return new ResponsiveDifficultyFactors(
-            // The table contains negative numbers for the skill, but a positive number of boosts to take away.
-            DifficultyChange: row.AiDifficultyDecrease ?? 0,
-            LookaheadIncrease: row.LookaheadIncrease ?? 0,
-            StartingChanceMultiplier: row.StartingChanceMultiplier ?? 1,
-            BoosterChange: -(row.FewerAIBoosters ?? 0));
+        // Despite its name, the column contains a number of consecutive losses.
+        var row = Data.Factors?.FindLast(row => row.Last5LevelsLossRecord <= streak);
+        return row?.ToFactors() ?? ResponsiveDifficultyFactors.None;
     }
 }
 
@@ -101,11 +109,7 @@ internal sealed class ResponsiveWinDifficultyConfig
     public ResponsiveDifficultyFactors? GetFactors(int streak, int level)
     {
         if (level < Data.LevelToActivate) return null;
-        if (Data.Factors?.FindLast(row => row.WinCounter <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
-        return new ResponsiveDifficultyFactors(
-            DifficultyChange: row.DifficultyIncrease ?? 0,
-            LookaheadIncrease: row.LookaheadIncrease ?? 0,
-            StartingChanceMultiplier: row.StartingChanceMultiplier ?? 1,
-            BoosterChange: row.ExtraAiBoosters ?? 0);
+        var row = Data.Factors?.FindLast(row => row.WinCounter <= streak);
+        return row?.ToFactors() ?? ResponsiveDifficultyFactors.None;
     }
 }

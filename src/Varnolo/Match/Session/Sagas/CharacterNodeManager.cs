@@ -42,20 +42,12 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
 
     public int CurrentChallengerLevel => SagaProgressionFacade.GetNextLevel();
 
-    public CharacterProfile CurrentChallenger => GetCharacterAtLevel(CurrentChallengerLevel);
-
     public void InitializeNodes() => world.Player.MakeCharacterNodeProgressSet(ProgressStorageId);
 
     /// <summary>Returns the stars that the player has earned in a level, or 0 if they haven't won it yet.</summary>
-    public int GetChallengerBestRank(int level) => SagaProgressionFacade.GetStarsForLevel(level);
-
-    public bool IsUnlocked(int level) => SagaProgressionFacade.IsLevelPlayable(level);
-
-    public bool IsBossChestUnlocked(int bossLevel) => CharacterNodeProgressSet!.IsBossChestUnlocked(bossLevel);
+    public int GetStars(int level) => SagaProgressionFacade.GetStarsForLevel(level);
 
     public void OpenBossChest(int bossLevel) => CharacterNodeProgressSet!.OpenBossChest(bossLevel);
-
-    public bool IsChallengersComplete() => CharacterNodeProgressSet!.IsChallengersComplete();
 
     /// <summary>Returns the opponent at a level. A boss is the same object each time; other opponents are new objects.</summary>
     public CharacterProfile GetCharacterAtLevel(int level) =>

@@ -1,11 +1,9 @@
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Session.Sagas;
 
@@ -22,10 +20,7 @@ public interface IGameStarter : IService
     bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent);
 }
 
-/// <summary>
-/// Starts the levels of a map. Gives the opponent boosts and reserves a life. The older
-/// board doesn't read the tables, so this class also collects its match parameters.
-/// </summary>
+/// <summary>Starts the levels of a map, with boosts for the opponent and a life of the player's at stake.</summary>
 public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streaks) : RematchHandler
 {
     /// <summary>The maximum length of a losing streak. Further losses aren't counted.</summary>
@@ -33,10 +28,12 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     internal const int BossRounds = 3;
 
-    private const int LevelsPerBoss = 10;
+    internal const int LevelsPerBoss = 10;
 
     /// <summary>The first level with rewards.</summary>
     private const int FirstLevelWithRewards = 3;
+
+    private readonly GameParametersBuilder _builder = new(world);
 
     /// <summary>Provides fixed parameters for certain levels, for example in the tutorial.</summary>
     public interface GameParametersProvider
@@ -61,9 +58,6 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
 
-    /// <summary>The number of bosses that the player has reached.</summary>
-    public int CurrentBossLevel => CurrentChallengerLevel / LevelsPerBoss;
-
     internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
 
     public IPrizeManager? GetPrizeManager() => PrizeManager;
@@ -87,7 +81,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             return false;
         }
         PopulateLoadout(opponent);
-        // Only the new board can read a level from the tables. The older one needs all of its parameters.
+        // Only the newer board can read a level from the tables, and only from the newer ones. Otherwise, it has to be described.
         var readsTables = world.IsNewLevelFormat && world.IsOn("boardRebuild");
         IsActive = readsTables
             ? games.LaunchGameMode(opponent.Level, world.Player.PlayerId, opponent)
@@ -115,84 +109,30 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public void PopulateLoadout(CharacterProfile opponent)
     {
         var loadout = FindLoadout(opponent.Level);
-        var boosts = DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.CalculateBoosterModifier(opponent.Level));
+        var boosts = DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.GetFactors(opponent.Level).BoosterChange);
         opponent.PopulateLoadout(boosts, loadout.Perk, world.Assets);
     }
 
-    /// <summary>Returns the complete parameters for launching the opponent's level on the older board.</summary>
+    /// <summary>Returns the complete description of the opponent's level.</summary>
     public GameParameters GetSagaGameParameters(CharacterProfile opponent)
     {
         var level = opponent.Level;
-        var player = world.Player;
-        var general = world.General;
         var defaults = opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters;
-        var isWonBefore = NodeManager.GetChallengerBestRank(level) > 0;
+        var isWonBefore = NodeManager.GetStars(level) > 0;
         var hasRewards = level >= FirstLevelWithRewards && !isWonBefore;
         var parameters = (Provider?.GetGameParameters(level) ?? defaults) with
         {
-            MatchConfig = new()
-            {
-                Player1Id = player.PlayerId,
-                Player2Id = CharacterProfile.BotId,
-                MatchId = GameParameterOperations.CreateMatchId(nameof(GameType.Saga)),
-            },
-            Ai = new()
-            {
-                MinYieldingTimeSeconds = general.SagaBotMinYieldingTimeSeconds,
-                MaxYieldingTimeSeconds = general.SagaBotMaxYieldingTimeSeconds,
-                ThinkingTimeoutSeconds = general.SagaBotThinkingTimeoutSeconds,
-            },
             Launcher = this,
             Level = level,
-            // The older board gives rewards for all levels that haven't been completed before.
+            // All levels that haven't been completed before give rewards.
             HasPreviouslyCompleted = !hasRewards,
             OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
-            PlayerBoosts = [.. player.GetEquippedBoosts()],
-            BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
-            PlayerStoneID = world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
-            OpponentStoneID = "default",
         };
-        return PopulateLevelBasedGameParameters(parameters, level);
+        return PopulateLevelBasedGameParameters(_builder.AddPlayers(parameters), level);
     }
 
-    /// <summary>Adds the values from the level's row in the table, adjusted to the player's recent results.</summary>
-    public GameParameters PopulateLevelBasedGameParameters(GameParameters parameters, int level)
-    {
-        var row = world.LevelParameters.GetLevelParameters(level);
-        var factors = world.Difficulty.GetFactors(level);
-        var chanceToStart = row.StartingPlayerChance * factors.StartingChanceMultiplier;
-        if (world.IsOn("ForceRandomStart")) chanceToStart = Math.Max(chanceToStart, .5f);
-        // The row can contain easier values for players who have tried the level several times.
-        var attempts = world.Difficulty.CountAttempts(level);
-        var easierRow = attempts >= 1 ? row.DifficultyOverrides?.FindLast(other => other.LossCountThreshold <= attempts) : null;
-        var baseDifficulty = easierRow == null
-            ? Random.Range(row.MinBotDifficulty, row.MaxBotDifficulty)
-            : Random.Range(easierRow.MinBotDifficulty, easierRow.MaxBotDifficulty);
-        var difficulty = Math.Max(0, baseDifficulty + factors.DifficultyChange);
-        var playerBoard = easierRow?.Player1Board is { Length: > 0 } easierPlayerBoard ? easierPlayerBoard : row.Player1Board;
-        var opponentBoard = easierRow?.Player2Board is { Length: > 0 } easierOpponentBoard ? easierOpponentBoard : row.Player2Board;
-        return parameters with
-        {
-            MatchConfig = parameters.MatchConfig with
-            {
-                StartingPlayerId = CoreU.RawRoll(chanceToStart) ? world.Player.PlayerId : CharacterProfile.BotId,
-                BallCountGoal = row.WinTargetScore,
-                Player1SlotDesign = playerBoard,
-                Player2SlotDesign = opponentBoard,
-                Player1Store = row.Player1Store,
-                Player2Store = row.Player2Store,
-            },
-            TimedTurns = new TimedTurns(Enabled: row.TurnSeconds > 0, TimePerTurn: row.TurnSeconds, OpponentTimeBuffer: 0),
-            RoundBased = IsBoss(level) ? new RoundSettings(Enabled: true, BossRounds) : default,
-            DynamicEnhancements = new(row.BoostUsageDifficultyReduce, row.KeepPlayingDifficultyReduce),
-            Ai = parameters.Ai with
-            {
-                PowerupsStoreCountDifferenceThreshold = row.PowerupsStoreCountDifferenceThreshold,
-                Difficulty = difficulty,
-                SearchDepth = row.SearchDepth + factors.LookaheadIncrease,
-            },
-        };
-    }
+    /// <inheritdoc cref="GameParametersBuilder.AddLevel"/>
+    public GameParameters PopulateLevelBasedGameParameters(GameParameters parameters, int level) => _builder.AddLevel(parameters, level);
 
     private static GameParameters CreateParameters(CharacterNodeManager nodeManager) => new()
     {

@@ -19,84 +19,35 @@ public static class StarScoringOperations
             .TakeWhile(threshold => threshold.PointsRequired <= totalPoints)
             .LastOrDefault().StarLevel;
 
-    public static StarScoringBreakdown GetScoringBreakdown(ScoringPoints points, MatchData match, string? playerId, IReadOnlyList<StarThreshold>? thresholds)
-    {
-        var victory = GetVictoryScoring(points, match, playerId);
-        var stones = CalculateStonesCollected(match, playerId);
-        var extraTurns = CountExtraTurns(match, playerId);
-        var captures = CountCaptures(match, playerId);
-        var boosts = CountBoostUsages(match, playerId);
-        var cheats = CountCheatUsages(match, playerId);
-        var stonePoints = stones * points.StoneCollectedPoints;
-        var extraTurnPoints = extraTurns * points.ExtraTurnPoints;
-        var capturePoints = captures * points.CapturePoints;
-        var boostPoints = boosts * points.BoosterUsagePoints;
-        var cheatPoints = cheats * points.CheatPoints;
-        var total = victory.TotalPoints + stonePoints + extraTurnPoints + capturePoints + boostPoints + cheatPoints;
-        return new StarScoringBreakdown(
-            TotalPoints: total,
-            VictoryScoring: victory,
-            StonesCollected: stones,
-            StonePoints: stonePoints,
-            ExtraTurns: extraTurns,
-            ExtraTurnPoints: extraTurnPoints,
-            Captures: captures,
-            CapturePoints: capturePoints,
-            BoostUsages: boosts,
-            BoostPoints: boostPoints,
-            CheatUsages: cheats,
-            CheatPoints: cheatPoints,
-            StarLevel: GetStarLevel(total, thresholds));
-    }
+    public static StarScoringBreakdown GetScoringBreakdown(ScoringPoints points, MatchData match, string? playerId, IReadOnlyList<StarThreshold>? thresholds) =>
+        new(
+            points,
+            GetVictoryScoring(points, match, playerId),
+            StonesCollected: CalculateStonesCollected(match, playerId),
+            ExtraTurns: CountExtraTurns(match, playerId),
+            Captures: CountCaptures(match, playerId),
+            BoostUsages: CountBoostUsages(match, playerId),
+            CheatUsages: CountCheatUsages(match, playerId),
+            thresholds);
 
-    public static VictoryScoring GetVictoryScoring(ScoringPoints points, MatchData match, string? playerId)
-    {
-        if (!GetFinalScores(match, playerId, out var playerScore, out var opponentScore)) return default;
-        var target = GetTargetScore(match);
-        var difference = playerScore - opponentScore;
-        var aboveTarget = Math.Max(0, playerScore - target);
-        return new VictoryScoring(
-            HasVictory: true,
-            VictoryPoints: points.VictoryPoints,
-            FinalPlayerScore: playerScore,
-            FinalOpponentScore: opponentScore,
-            ScoreDifference: difference,
-            ScoreDifferencePoints: difference * points.FinalDiffPoints,
-            TargetScore: target,
-            ScoreAboveTarget: aboveTarget,
-            ScoreAboveTargetPoints: aboveTarget * points.ScoreAboveTargetPoints);
-    }
+    /// <summary>Scores the first round that the player has won. The result is empty if they haven't won any.</summary>
+    public static VictoryScoring GetVictoryScoring(ScoringPoints points, MatchData match, string? playerId) =>
+        FindFinalScores(match, playerId) is var (playerScore, opponentScore)
+            ? new VictoryScoring(HasVictory: true, points, playerScore, opponentScore, GetTargetScore(match))
+            : default;
 
-    /// <summary>Returns whether the player has won any round, and the margins of the first round that they won.</summary>
-    public static bool GetVictoryData(MatchData match, string? playerId, out int scoreDifference, out int scoreAboveTarget)
+    /// <summary>Returns both players' scores at the end of the first round that the player has won, or null if they haven't won any.</summary>
+    internal static (int Player, int Opponent)? FindFinalScores(MatchData match, string? playerId)
     {
-        var victory = GetVictoryScoring(points: default, match, playerId);
-        scoreDifference = victory.ScoreDifference;
-        scoreAboveTarget = victory.ScoreAboveTarget;
-        return victory.HasVictory;
-    }
-
-    /// <summary>Gets both players' scores at the end of the first round that the player has won. Returns false if they haven't won any.</summary>
-    public static bool GetFinalScores(MatchData match, string? playerId, out int playerScore, out int opponentScore)
-    {
-        playerScore = 0;
-        opponentScore = 0;
         var end = Moves(match).FirstOrDefault(move => move.MovePlayed.MoveData is VictoryMoveData victory && victory.WinningPlayerId == playerId);
-        if (end == null) return false;
+        if (end == null) return null;
+        // The player reached the target, or the opponent left. The move contains both scores.
         if (end.MovePlayed.MoveData is ScoreVictoryMoveData scores)
-        {
-            // The player reached the target, or the opponent left. The move contains both scores.
-            var isFirstPlayer = IsFirstPlayer(match, playerId);
-            playerScore = isFirstPlayer ? scores.PlayerScore : scores.OpponentScore;
-            opponentScore = isFirstPlayer ? scores.OpponentScore : scores.PlayerScore;
-            return true;
-        }
+            return playerId == match.MatchParameters.PlayerId ? (scores.PlayerScore, scores.OpponentScore) : (scores.OpponentScore, scores.PlayerScore);
         // A side of the board was empty. The scores are the stones in the stores.
         var store = GetPlayerStoreIndex(match, playerId);
         var otherStore = store == BoardStateData.PlayerStore ? BoardStateData.OpponentStore : BoardStateData.PlayerStore;
-        playerScore = GetStoreCount(end.ResultingBoardState, store);
-        opponentScore = GetStoreCount(end.ResultingBoardState, otherStore);
-        return true;
+        return (GetStoreCount(end.ResultingBoardState, store), GetStoreCount(end.ResultingBoardState, otherStore));
     }
 
     /// <summary>Returns how many stones the player's own moves brought to their store before the first round was decided.</summary>
@@ -150,9 +101,6 @@ public static class StarScoringOperations
     public static int GetStoreCount(BoardStateData board, int storeIndex) =>
         !board.Slots.IsDefault && storeIndex >= 0 && storeIndex < board.Slots.Length ? board.Slots[storeIndex].StoneCount : 0;
 
-    /// <summary>Whether this is the player whose score a <see cref="ScoreVictoryMoveData"/> contains as "PlayerScore", not as "OpponentScore".</summary>
-    public static bool IsPlayerInVictoryData(MatchData match, string? playerId) => IsFirstPlayer(match, playerId);
-
     /// <summary>Returns the target of the last round played.</summary>
     public static int GetTargetScore(MatchData match)
     {
@@ -162,21 +110,33 @@ public static class StarScoringOperations
         return rounds[lastPlayed].TargetScore;
     }
 
-    private static bool IsFirstPlayer(MatchData match, string? playerId) => playerId == match.MatchParameters.PlayerId;
-
     private static IEnumerable<ProcessedMove> Moves(MatchData match) =>
         match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves);
 }
 
-/// <summary>The points for winning. All 0 if the player has not won.</summary>
-public readonly record struct VictoryScoring(
-    bool HasVictory, int VictoryPoints, int FinalPlayerScore, int FinalOpponentScore, int ScoreDifference, int ScoreDifferencePoints,
-    int TargetScore, int ScoreAboveTarget, int ScoreAboveTargetPoints)
+/// <summary>The points for winning a round. Everything is 0 if the player has not won.</summary>
+public readonly record struct VictoryScoring(bool HasVictory, ScoringPoints Points, int FinalPlayerScore, int FinalOpponentScore, int TargetScore)
 {
+    public int ScoreDifference => FinalPlayerScore - FinalOpponentScore;
+    public int ScoreAboveTarget => Math.Max(0, FinalPlayerScore - TargetScore);
+
+    public int VictoryPoints => Points.VictoryPoints;
+    public int ScoreDifferencePoints => ScoreDifference * Points.FinalDiffPoints;
+    public int ScoreAboveTargetPoints => ScoreAboveTarget * Points.ScoreAboveTargetPoints;
     public int TotalPoints => VictoryPoints + ScoreDifferencePoints + ScoreAboveTargetPoints;
 }
 
-/// <summary>The points of a match, broken down by what they were awarded for.</summary>
+/// <summary>What a player has done in a match, and the points and stars that it's worth.</summary>
 public readonly record struct StarScoringBreakdown(
-    int TotalPoints, VictoryScoring VictoryScoring, int StonesCollected, int StonePoints, int ExtraTurns, int ExtraTurnPoints,
-    int Captures, int CapturePoints, int BoostUsages, int BoostPoints, int CheatUsages, int CheatPoints, int StarLevel);
+    ScoringPoints Points, VictoryScoring VictoryScoring, int StonesCollected, int ExtraTurns, int Captures, int BoostUsages, int CheatUsages,
+    IReadOnlyList<StarThreshold>? Thresholds)
+{
+    public int StonePoints => StonesCollected * Points.StoneCollectedPoints;
+    public int ExtraTurnPoints => ExtraTurns * Points.ExtraTurnPoints;
+    public int CapturePoints => Captures * Points.CapturePoints;
+    public int BoostPoints => BoostUsages * Points.BoosterUsagePoints;
+    public int CheatPoints => CheatUsages * Points.CheatPoints;
+
+    public int TotalPoints => VictoryScoring.TotalPoints + StonePoints + ExtraTurnPoints + CapturePoints + BoostPoints + CheatPoints;
+    public int StarLevel => StarScoringOperations.GetStarLevel(TotalPoints, Thresholds);
+}

@@ -69,28 +69,29 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         List<Reward> rewards = [new Reward(Stones, Phrases.NumberPlus(offer.Stones))];
         if (BoostKind.Find(offer.Boost?.ID) is { } boost) rewards.Add(new Reward(boost.Tile, Numbers.Times(offer.BoostAmount)));
         // A lost round only costs a life if it decides the match.
-        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, lives: offer.LosesMatch ? lives : null);
+        var round = offer.Round;
+        var warning = EndGameLossWarningDisplay.Describe(round.PlayerScore, round.OpponentScore, lives: round.LosesMatch ? lives : null);
         return new(CombinedText.FromTable(offer.Title))
         {
             Hero = Stones,
             Body =
             [
-                new Paragraph(DescribeScore(offer)),
+                new Paragraph(DescribeScore(round)),
                 new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
                 BuildTarget(offer),
                 .. streak,
                 new RewardSlots(rewards),
             ],
-            Second = new SideButton(offer.LosesMatch ? Phrases.ButtonGiveUp : Phrases.BoardRound(offer.Round + 1), giveUp),
+            Second = new SideButton(round.LosesMatch ? Phrases.ButtonGiveUp : Phrases.BoardRound(round.Number + 1), giveUp),
             Main = button,
         };
     }
 
     /// <summary>Returns the score and, in a match with several rounds, the number of the round.</summary>
-    private static CombinedText DescribeScore(KeepPlayingOffer offer) =>
-        offer.Rounds > 1
-            ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore)
-            : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
+    private static CombinedText DescribeScore(LostRound round) =>
+        round.Rounds > 1
+            ? Phrases.KeepPlayingRound(round.Number, round.Rounds, round.PlayerScore, round.OpponentScore)
+            : Phrases.KeepPlayingStand(round.PlayerScore, round.OpponentScore);
 
     /// <summary>Shows the old target and the new one.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
@@ -99,7 +100,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.ContentWidth, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
         new Stagenode("Old target", Rect.Around(-150, -24, 160, 96))
         {
-            new Label(CombinedText.Number(offer.Target), ColorScheme.Panel.TextStyle(FontSize.Title) with { Color = Typography.Soft }),
+            new Label(CombinedText.Number(offer.Round.Target), ColorScheme.Panel.TextStyle(FontSize.Title) with { Color = Typography.Soft }),
         },
         new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Typography.Soft }, new RtlIcon() },
         new Stagenode("New target", Rect.Around(118, -24, 200, 96))

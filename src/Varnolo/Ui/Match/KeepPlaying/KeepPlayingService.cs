@@ -13,34 +13,24 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
+/// <summary>A round that the player is about to lose.</summary>
+/// <param name="Attempt">How many offers the player has already accepted in this round.</param>
+/// <param name="Number">The number of the round, counting from 1.</param>
+/// <param name="Rounds">The number of rounds in the match.</param>
+/// <param name="LosesMatch">Whether losing this round means losing the match.</param>
+public sealed record LostRound(int Attempt, int Target, int PlayerScore, int OpponentScore, int Number = 1, int Rounds = 1, bool LosesMatch = true);
+
 /// <summary>An offer to continue a lost round.</summary>
 /// <param name="Stones">The number of stones that are added to the board.</param>
 /// <param name="Boost">The boost in the offer, or null if there is none.</param>
-/// <param name="Attempt">How many offers the player has already accepted in this round.</param>
-/// <param name="Round">The round that is about to be lost, counting from 1.</param>
-/// <param name="LosesMatch">Whether losing this round means losing the match.</param>
 public sealed record KeepPlayingOffer(
-    string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
-    InGameSpend Spend, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1, bool LosesMatch = true);
+    string Title, string SubTitle, LostRound Round, int NewTarget, int Stones, Powerup? Boost, int BoostAmount, InGameSpend Spend);
 
 /// <summary>The board on which the player is about to lose.</summary>
 public interface IKeepPlayingBoard
 {
-    /// <summary>How many offers the player has already accepted in this round.</summary>
-    int Attempt { get; }
-    int Target { get; }
-    int PlayerScore { get; }
-    int OpponentScore { get; }
-
-    /// <summary>The current round, counting from 1.</summary>
-    int Round { get; }
-    int Rounds { get; }
-
-    /// <summary>Whether losing this round means losing the match.</summary>
-    bool LosesMatch { get; }
-
     /// <summary>Prepares the contents of the offer. Returns the new target and the number of stones that are added to the board.</summary>
-    (int NewTarget, int Stones) Prepare(PopulatedOfferData offer);
+    (int NewTarget, int Stones) Prepare(PopulatedOfferData offer, LostRound round);
 
     /// <summary>Whether the player could still use the boost in this match.</summary>
     bool HasPlaceFor(Powerup boost);
@@ -63,14 +53,12 @@ public interface IKeepPlayingService : IService
     /// <summary>How long the player must wait before they can pay for the offer.</summary>
     TimeSpan Pause { get; }
 
-    /// <param name="attempt">How many offers the player has already accepted in this round.</param>
-    /// <param name="deficit">How many stones the player is behind.</param>
-    bool HasOffer(int attempt, int deficit);
+    bool HasOffer(LostRound round);
 
     /// <summary>
     /// Shows an offer and returns true, or returns false if there is none. <see cref="IKeepPlayingBoard.Answer"/> is called when the player has decided.
     /// </summary>
-    bool Ask(IKeepPlayingBoard board);
+    bool Ask(IKeepPlayingBoard board, LostRound round);
 
     /// <summary>Cancels the offer, because the board no longer waits for an answer.</summary>
     void Withdraw(IKeepPlayingBoard board);
@@ -147,11 +135,11 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
     }
 
-    public bool HasOffer(int attempt, int deficit) => FindOffer(attempt, deficit) != null;
+    public bool HasOffer(LostRound round) => FindOffer(round) != null;
 
-    public bool Ask(IKeepPlayingBoard board)
+    public bool Ask(IKeepPlayingBoard board, LostRound round)
     {
-        if (FindOffer(board.Attempt, board.OpponentScore - board.PlayerScore) is not { } data) return false;
+        if (FindOffer(round) is not { } data) return false;
         var isFree = _playerProfile.NumberOfFreeKeepPlaying < data.FreeOfCostAmount;
         if (isFree)
         {
@@ -160,23 +148,17 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             SaveGame.ScheduleSave();
         }
         var boost = GetPreferredBoost(data, board);
-        var (newTarget, stones) = board.Prepare(data);
+        var (newTarget, stones) = board.Prepare(data, round);
         _board = board;
         Offer = new KeepPlayingOffer(
             data.Title,
             data.SubTitle,
-            board.Target,
+            round,
             newTarget,
             stones,
             boost,
             BoostAmount: boost == null ? 0 : data.PowerUpOffer.Amount,
-            Spend: isFree ? InGameSpend.Free : Payments.GetPrice(data),
-            board.PlayerScore,
-            board.OpponentScore,
-            board.Attempt,
-            board.Round,
-            board.Rounds,
-            board.LosesMatch);
+            Spend: isFree ? InGameSpend.Free : Payments.GetPrice(data));
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
         return true;
     }
@@ -228,18 +210,30 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     }
 
     /// <summary>Returns the offer for a lost round, or null if there is none.</summary>
-    private PopulatedOfferData? FindOffer(int attempt, int deficit) =>
-        deficit <= MaxDeficit && UIService.HasView(PopupMenu.KeepPlaying) ? Offers.GetEndGameOffer(attempt) : null;
+    private PopulatedOfferData? FindOffer(LostRound round)
+    {
+        var deficit = round.OpponentScore - round.PlayerScore;
+        return deficit <= MaxDeficit && UIService.HasView(PopupMenu.KeepPlaying) ? Offers.GetEndGameOffer(round.Attempt) : null;
+    }
 
     /// <summary>Offers to continue a round that the player has just lost. If there is no offer, the round is lost.</summary>
     private void AskAfterLoss()
     {
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match || !match.CanKeepPlayingBeUsed()) return;
-        if (Ask(new NewerBoard(this, match))) return;
+        if (Ask(new NewerBoard(this, match), DescribeRound(match))) return;
         Log.Info("[KeepPlayingService] No offer available: the round is lost");
         // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
         Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = false }));
     }
+
+    private LostRound DescribeRound(MatchData match) => new(
+        _attempt,
+        match.CurrentRoundParameters.TargetScore,
+        MatchOperations.TryGetStoreStoneCount(match.MatchParameters.PlayerId, match),
+        MatchOperations.TryGetStoreStoneCount(match.MatchParameters.OpponentId, match),
+        Number: match.PlayedRounds.Count,
+        Rounds: match.MatchParameters.RoundParameters.Length,
+        LosesMatch: match.IsOverWithRound(hasPlayerWon: false));
 
     /// <summary>Shows the offer again after another popup has closed.</summary>
     private void AskAgain()
@@ -283,37 +277,24 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     }
 
     private void Report(KeepPlayingOffer offer, string conclusion, string failure) =>
-        TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
+        TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Round.Attempt, "");
 
     private sealed class NewerBoard(KeepPlayingService service, MatchData match) : IKeepPlayingBoard
     {
-        private MatchParameters Parameters => match.MatchParameters;
-
-        public int Attempt => service._attempt;
-        public int Target => match.CurrentRoundParameters.TargetScore;
-        public int PlayerScore => CountStones(Parameters.PlayerId);
-        public int OpponentScore => CountStones(Parameters.OpponentId);
-        public int Round => match.PlayedRounds.Count;
-        public int Rounds => Parameters.RoundParameters.Length;
-        public bool LosesMatch => match.IsOverWithRound(hasPlayerWon: false);
-
-        public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
+        public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer, LostRound round)
         {
             if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] Cannot continue a match without a board");
-            var modifier = (KeepPlayingModifier)Parameters.FindModifier(MatchModifierType.KeepPlaying)!;
+            var modifier = (KeepPlayingModifier)match.MatchParameters.FindModifier(MatchModifierType.KeepPlaying)!;
             // The newer level tables say by how much the target rises. Without them, the offer contains the new target.
             var usesLevelTables = service.Features.GetFeatureState("levelParamRework");
-            var plannedTarget = usesLevelTables ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
+            var plannedTarget = usesLevelTables ? round.Target + modifier.GetTargetIncrement(round.Attempt) : offer.NewVictoryAmount;
             var addedStones = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
             // If the opponent already has that many stones, the new target is higher than planned. Otherwise, they would win at once.
-            var newTarget = KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(addedStones), Target, plannedTarget);
+            var newTarget = KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(addedStones), round.Target, plannedTarget);
             return (newTarget, Stones: addedStones.Slots.Sum(static slot => slot.StoneCount));
         }
 
-        public bool HasPlaceFor(Powerup boost) => Parameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;
-
-        /// <summary>Returns the number of stones in a player's store.</summary>
-        private int CountStones(string? playerId) => MatchOperations.TryGetStoreStoneCount(playerId, match);
+        public bool HasPlaceFor(Powerup boost) => match.MatchParameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;
 
         public void Answer(KeepPlayingOffer offer, bool goesOn) => service.SignalService.Emit(new KeepPlayingSignal
         {

@@ -25,32 +25,27 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private Action? _onBossDisplayed, _onNodeDisplayed;
+    public event Action? BossShown;
+    public event Action? OrdinaryOpponentShown;
 
     /// <summary>The contents of the pre-match popup. Null until it is first opened.</summary>
     public PreMatchDisplay? ActiveDisplay { get; set; }
 
     public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;
 
-    public void DetermineActiveDisplay(CharacterProfile opponent, int level) =>
+    public void Prepare(CharacterProfile opponent, int level) =>
         ActiveDisplay = new PreMatchDisplay(
             Title: opponent is MainCharacterProfile boss ? Cast.NameOf(boss.ChallengerName) : Phrases.MatchLevel(level),
             level,
             opponent,
             Play: () => GameEvent.ChallengeCharacter(opponent));
 
-    // A main challenge is a boss. A node challenge is any other opponent on the map.
-    public void RegisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed += onDisplayPopup;
-    public void DeregisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed -= onDisplayPopup;
-    public void RegisterNodeChallengeDisplay(Action onDisplayPopup) => _onNodeDisplayed += onDisplayPopup;
-    public void DeregisterNodeChallengeDisplay(Action onDisplayPopup) => _onNodeDisplayed -= onDisplayPopup;
-
     public void ClosePopups() => UIService.GoBackPopup();
 
     internal void NotifyDisplayed()
     {
-        if (ActiveDisplay?.Opponent is MainCharacterProfile) _onBossDisplayed?.Invoke();
-        else _onNodeDisplayed?.Invoke();
+        if (ActiveDisplay?.Opponent is MainCharacterProfile) BossShown?.Invoke();
+        else OrdinaryOpponentShown?.Invoke();
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

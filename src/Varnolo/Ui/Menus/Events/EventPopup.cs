@@ -24,7 +24,7 @@ internal abstract partial class EventPopup : FreshPopup
     protected override void EnableView()
     {
         // Another event may have become the current one since this popup was requested.
-        if (Type != LiveEventType.None && PopUps.CurrentLiveEvent.LiveEventType != Type) PopUps.UpdateCurrentLiveEventForEventType(Type);
+        if (Type != LiveEventType.None && PopUps.CurrentLiveEvent.LiveEventType != Type) PopUps.SelectEvent(Type);
         base.EnableView();
     }
 
