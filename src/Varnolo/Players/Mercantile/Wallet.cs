@@ -72,8 +72,7 @@ public sealed partial class Wallet
     /// <summary>Notifies the listeners for all currencies, and then the listeners for this currency.</summary>
     public void TriggerCurrencyChangedListeners(Currency currency)
     {
-        var amount = GetCurrencyAmount(currency);
-        amount.RemoveFraction();
+        var amount = GetCurrencyAmount(currency).Round();
         _lastNotifiedAmounts[currency] = amount.Units;
         foreach (var listener in _listenersForAllCurrencies.ToArray()) listener.OnCurrencyChanged(amount);
         if (!_listenersByCurrency.ContainsKey(currency)) return;
