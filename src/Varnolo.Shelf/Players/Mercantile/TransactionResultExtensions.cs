@@ -3,8 +3,8 @@ using static Varnolo.Players.Mercantile.Wallet;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// Creates the results of transactions in two steps, which the game does in one. Start stores the amounts before the transaction, and Complete adds those after it
-/// and the differences. Empty results are those of transactions that were never attempted.
+/// Creates the results of transactions in two steps, which the game does in one. Start stores the amounts before the transaction, and Complete adds those after
+/// it and the differences. Empty results are those of transactions that were never attempted.
 /// </summary>
 internal static class TransactionResultExtensions
 {

@@ -30,7 +30,8 @@ internal static class WalletExtensions
         }
 
         /// <summary>
-        /// Equips the collectible, or unequips it if it is already equipped. Unlike <see cref="IWalletDataProvider.EquipOnly"/>, leaves others of its kind equipped.
+        /// Equips the collectible, or unequips it if it is already equipped. Unlike <see cref="IWalletDataProvider.EquipOnly"/>, leaves others of its kind
+        /// equipped.
         /// </summary>
         public bool UpdateCollectibleEquippedStatus(string kindId, string collectibleId)
         {

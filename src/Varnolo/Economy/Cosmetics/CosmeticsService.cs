@@ -29,7 +29,7 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     void AddVisibleCosmeticsToWallet(int completedLevel);
 
     /// <summary>
-    /// Adds the cosmetics that meet the condition to the wallet, except for those that it already has. Returns all that meet it, with their state in the wallet.
+    /// Adds the cosmetics that meet the condition to the wallet. Those that it already has don't change. Returns all of them, with their state in the wallet.
     /// </summary>
     List<TOwned> AddMissing(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed);
 

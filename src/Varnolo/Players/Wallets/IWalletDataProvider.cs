@@ -32,7 +32,7 @@ public interface IWalletDataProvider : IService
     void UnsubscribeOnItemAmountChanged(string id, Action<int> callback);
 
     /// <summary>
-    /// Returns the player's cosmetics of one kind, both unlocked and locked. These are the stored objects. Call <see cref="SaveCosmetics"/> after changing them.
+    /// Returns the player's cosmetics of one kind, both unlocked and locked. They are the stored objects: call <see cref="SaveCosmetics"/> after changing them.
     /// </summary>
     /// <param name="kindId">The ID of a kind of cosmetic, such as <see cref="WalletConst.BoardCosmeticID"/>. The same applies below.</param>
     IReadOnlyList<ICollectible> GetCosmetics(string kindId);
