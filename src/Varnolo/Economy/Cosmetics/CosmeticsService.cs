@@ -6,14 +6,16 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The player's skins of one type. The wallet contains those that the player owns or has seen, and the catalogue contains all.</summary>
+/// <summary>
+/// The player's cosmetics of one kind: boards or sets of stones. The wallet contains those that the player has seen, locked or unlocked. The catalogue has all.
+/// </summary>
 public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectible
 {
     /// <summary>Raised when there is a cosmetic that the player hasn't viewed.</summary>
     event Action<ICollectible>? OnNewCosmeticAvailable;
 
     /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. Returns false if there are none.</summary>
-    /// <param name="kindId">The ID of their type in the wallet, for example <see cref="WalletConst.StoneCosmeticID"/>. The same applies below.</param>
+    /// <param name="kindId">The ID of their kind in the wallet, for example <see cref="WalletConst.StoneCosmeticID"/>. The same applies below.</param>
     bool TryPopulateOptionsFromWallet(string kindId, out List<TOwned> cosmetics);
 
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
@@ -41,10 +43,10 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>
     void EquipCosmetic(TOwned cosmetic);
 
-    /// <summary>Returns the number of skins that the player owns and where they came from, for reports.</summary>
+    /// <summary>Returns the number of cosmetics that the player owns and where they came from, for reports.</summary>
     string BuildCurrentCosmeticsEventData();
 
-    /// <summary>The equipped skin, for reports.</summary>
+    /// <summary>Returns the equipped cosmetic, for reports.</summary>
     string DataForEquippedCosmetic();
 
     /// <summary>Unlocks a single cosmetic. Returns false if it isn't in the wallet.</summary>
@@ -54,9 +56,9 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
 /// <inheritdoc cref="ICosmeticsService{TOwned}"/>
 /// <typeparam name="TCosmetic">A cosmetic in the catalogue.</typeparam>
 /// <typeparam name="TOwned">A cosmetic in the player's wallet, with its state: locked or not, viewed or not.</typeparam>
-/// <param name="ownKindId">The ID of this type of cosmetic in the wallet.</param>
-/// <param name="nameInOwnedReport">The type's name in the report of the cosmetics that the player owns.</param>
-/// <param name="nameInEquippedReport">The type's name in the report of the equipped cosmetic.</param>
+/// <param name="ownKindId">The ID of this kind of cosmetic in the wallet.</param>
+/// <param name="nameInOwnedReport">The kind's name in the report of the cosmetics that the player owns.</param>
+/// <param name="nameInEquippedReport">The kind's name in the report of the equipped cosmetic.</param>
 /// <param name="combine">Combines a catalogue entry with the player's state.</param>
 internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         string ownKindId, string nameInOwnedReport, string nameInEquippedReport, Func<TCosmetic, ICollectible, TOwned> combine)
@@ -186,13 +188,13 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     {
         foreach (var (index, cosmetic) in cosmetics.Index())
         {
-            // Equip the first default skin if the player has no skins yet.
+            // Equip the first default cosmetic if the player has none yet.
             var isEquipped = cosmetic.DefaultInventory && index == 0 && OwnCount == 0;
             AddCosmeticToWallet(ownKindId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
     }
 
-    /// <summary>Unlocks a cosmetic that is in the wallet, and marks it as new. The player may have viewed it before, but only while it was locked.</summary>
+    /// <summary>Unlocks a cosmetic that is in the wallet, and marks it as new. The player may have viewed it already, but only while it was locked.</summary>
     private void Unlock(TCosmetic cosmetic)
     {
         // In some of the oldest wallets, no cosmetic can be added.

@@ -37,7 +37,11 @@ internal static partial class StorePrices
             if (store.GetProduct(productId) is not { } product || lower == 0) return NoIncreasedPrice;
             var currency = PriceCulture.NumberFormat;
             // In some regions, prices have another decimal separator than other numbers.
-            var format = new NumberFormatInfo { NumberDecimalSeparator = currency.CurrencyDecimalSeparator, NumberDecimalDigits = currency.CurrencyDecimalDigits };
+            var format = new NumberFormatInfo
+            {
+                NumberDecimalSeparator = currency.CurrencyDecimalSeparator,
+                NumberDecimalDigits = currency.CurrencyDecimalDigits,
+            };
             var increasedPrice = product.Price * higher / lower;
             return ReplaceAmounts(product.PriceText, increasedPrice.ToString("F", format));
         }

@@ -34,8 +34,8 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
     public void AddToSlot(Ball stone, int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = stone);
 
     /// <summary>
-    /// Turns shards into their perk and equips it. Excess shards are removed too. Returns false if the player has too few shards or already has the perk, and for
-    /// any other ware.
+    /// Turns shards into their perk and equips it. Excess shards are removed too. Returns false if the player has too few shards or already has the perk, or if
+    /// the ware isn't a perk shard.
     /// </summary>
     public bool CombineShards(Ware shardWare)
     {

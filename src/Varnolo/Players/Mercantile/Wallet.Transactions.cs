@@ -58,7 +58,7 @@ public sealed partial class Wallet
         var currency = amount.Currency!;
         if (IsLife(currency)) _lives.ForceAdd(amount.IntValue);
         else if (FindMainWalletId(currency) is { } id) SetMainWalletAmount(id, amount.IntValue);
-        else if (_currencies.Contains(currency)) _otherAmounts[currency] = amount;
+        else _savedAmounts[currency] = amount;
     }
 
     /// <summary>Describes a transaction that has just taken place.</summary>

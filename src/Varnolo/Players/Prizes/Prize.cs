@@ -113,20 +113,13 @@ public sealed partial class Prize
         PrizeSourceName = sourceName;
     }
 
-    /// <summary>
-    /// Whether the prize is an item that the player doesn't own yet. Always false for other kinds of prizes, such as coins, which are neither new nor owned.
-    /// </summary>
-    public bool IsNewPrize(PlayerProfile player) => PrizeType switch
+    /// <summary>Compares the prize with what the player owns.</summary>
+    public Novelty GetNovelty(PlayerProfile player) => PrizeType switch
     {
-        Type.Ware => !player.Inventory.HasWare(Ware),
-        Type.MultiWare => !player.MultiWareInventory.HasMultiWare(MultiWare),
-        _ => false,
+        Type.Ware => player.Inventory.HasWare(Ware) ? Novelty.Duplicate : Novelty.New,
+        Type.MultiWare => player.MultiWareInventory.HasMultiWare(MultiWare) ? Novelty.More : Novelty.New,
+        _ => Novelty.More,
     };
-
-    /// <summary>
-    /// Whether the prize is of no use to the player, because they can own it only once and already do. More of an item that is counted is always of use.
-    /// </summary>
-    public bool IsOwnedPrize(PlayerProfile player) => PrizeType == Type.Ware && player.Inventory.HasWare(Ware);
 
     /// <summary>Returns the reward that the player gets, or null for a powerup, which is only unlocked.</summary>
     public RewardItem? ToReward()
