@@ -51,6 +51,8 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         return true;
     }
 
+    public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
+
     /// <summary>Adds the player's tutorial progress to crash reports. Must be called whenever the progress changes.</summary>
     public void ReportTutorial() => CrashReporter.RegisterTutorial(
         _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion,
@@ -79,8 +81,6 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         _player.Inventory.InventoryUpdated += ReportWares;
         _player.MultiWareInventory.InventoryUpdated += ReportMultiWares;
     }
-
-    public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
 
     /// <summary>Changes the loadout, and reports it.</summary>
     internal void Change(Action<Loadout> change)
