@@ -63,7 +63,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
     {
         var loadout = _player.Loadout;
         CrashReporter.RegisterLoadout(
-            stone: loadout.GetFirstBall()?.ID, boosts: loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
+            stone: loadout.GetFirstBall()?.ID, boosts: loadout.EquippedBoosts.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
     }
 
     protected override async Task OnInitialize()

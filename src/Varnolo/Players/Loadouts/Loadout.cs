@@ -57,8 +57,8 @@ public sealed class Loadout : Loadout.ILoadout
         List<Ball?> Balls { get; }
         Powerup? Perk { get; }
 
-        /// <summary>The equipped boosts, without the empty slots. The perk isn't included.</summary>
-        List<Powerup> NonNullPowerups { get; }
+        /// <summary>The boosts, without the empty slots.</summary>
+        List<Powerup> EquippedBoosts { get; }
         PowerupSource? Source { get; set; }
         void EquipPerk(Powerup? powerup);
         void EquipBoost(Powerup powerup);
@@ -74,8 +74,8 @@ public sealed class Loadout : Loadout.ILoadout
     public Powerup? Perk { get; private set; }
     public PowerupSource? Source { get; set; }
 
-    public List<Powerup> NonNullPowerups => [.. Boosts.OfType<Powerup>()];
-    public List<Powerup> AllBoostsAndPerks => Perk == null ? NonNullPowerups : [.. NonNullPowerups, Perk];
+    public List<Powerup> EquippedBoosts => [.. Boosts.OfType<Powerup>()];
+    public List<Powerup> AllBoostsAndPerks => Perk == null ? EquippedBoosts : [.. EquippedBoosts, Perk];
     public bool HasBoostOrPerk => AllBoostsAndPerks.Count > 0;
 
     /// <summary>Puts the boost into the first free slot, unless it is already equipped.</summary>

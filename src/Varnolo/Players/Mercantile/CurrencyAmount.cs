@@ -38,17 +38,17 @@ public record struct CurrencyAmount
     public static bool operator >=(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) >= 0;
     public static bool operator <=(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) <= 0;
 
-    /// <summary>Returns exactly what a player can get or pay.</summary>
-    internal readonly CurrencyAmount Round() => new(Units, Currency);
+    /// <summary>Returns the amount without its fraction, or unchanged if the currency has fractions.</summary>
+    internal readonly CurrencyAmount Truncate() => new(Units, Currency);
 
     public override readonly string ToString() => IntValue.ToString("N0");
 
-    /// <summary>Rounds this amount itself, and returns its <see cref="Units"/>.</summary>
+    /// <summary>Truncates this amount itself, and returns its <see cref="Units"/>.</summary>
     public double Value
     {
         get
         {
-            this = Round();
+            this = Truncate();
             return Units;
         }
     }

@@ -42,7 +42,7 @@ public sealed partial class Wallet
         var available = GetCurrencyAmount(currency);
         var isPossible = amount <= available && amount.Units >= 0;
         var amountsBefore = Currencies;
-        if (isPossible) SetCurrency(available - amount.Round());
+        if (isPossible) SetCurrency(available - amount.Truncate());
         else if (handleInsufficientFunds) TriggerInsufficientFundsListeners(currency);
         var result = Describe(currency, amountsBefore, isSuccessful: isPossible, isSpent: true);
         if (isPossible) NotifyChange(currency);

@@ -70,7 +70,7 @@ public sealed partial class Wallet
     /// <summary>Notifies the listeners for all currencies, and then the listeners for this currency.</summary>
     public void TriggerCurrencyChangedListeners(Currency currency)
     {
-        var amount = GetCurrencyAmount(currency).Round();
+        var amount = GetCurrencyAmount(currency).Truncate();
         _lastNotifiedAmounts[currency] = amount.Units;
         foreach (var listener in _listenersForAllCurrencies.ToArray()) listener.OnCurrencyChanged(amount);
         if (!_listenersByCurrency.ContainsKey(currency)) return;

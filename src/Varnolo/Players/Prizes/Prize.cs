@@ -63,7 +63,6 @@ public sealed partial class Prize
     }
 
     public Type PrizeType { get; private init; }
-
     public CurrencyAmount CurrencyAmount { get; set; }
     public Powerup? Powerup { get; private init; }
     public Ware? Ware { get; private init; }
