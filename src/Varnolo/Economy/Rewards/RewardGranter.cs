@@ -134,10 +134,10 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
                 Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount));
                 break;
             case RewardItemType.Boost:
-                AssignBoost(reward);
+                AssignBoostReward(reward);
                 break;
             case RewardItemType.Cosmetic:
-                AssignCosmetic(reward);
+                AssignCosmeticReward(reward);
                 return reward.IsOwnedCosmetic;
             case RewardItemType.NoAds:
                 AdsBlocker.AddDays(reward.Amount);
@@ -161,7 +161,7 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
     private void PayForDuplicate(RewardItem reward) =>
         Wallet.AddAmountDeferred(WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id));
 
-    private void AssignBoost(RewardItem reward)
+    private void AssignBoostReward(RewardItem reward)
     {
         var boosts = FindWare(reward.Id).OfAmount(reward.Amount);
         var isOwned = _player.MultiWareInventory.HasMultiWare(boosts);
@@ -172,7 +172,7 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
     }
 
     /// <summary>Adds the cosmetic if the player doesn't have it yet. Also stores in the reward whether they had it.</summary>
-    private void AssignCosmetic(RewardItem reward)
+    private void AssignCosmeticReward(RewardItem reward)
     {
         var ware = FindWare(reward.Id);
         reward.IsOwnedCosmetic = _player.Inventory.HasWare(ware);

@@ -5,7 +5,7 @@ using Varnolo.Economy.Payments;
 
 namespace Varnolo.Economy.Store;
 
-/// <summary>Reads the prices and names of the store's products. A product that the store doesn't sell costs nothing and has no name.</summary>
+/// <summary>Reads the prices and names of the store's products.</summary>
 internal static partial class StorePrices
 {
     private const string NoPrice = "--", NoIncreasedPrice = "---";

@@ -27,7 +27,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     /// <summary>The stone in every opponent's loadout.</summary>
     private const string StoneId = "Pebble";
 
-    /// <summary>How many the opponent has of each powerup. The numbers of unlimited ones are 0 or less, and mean nothing.</summary>
+    /// <summary>How many the opponent has of each powerup. The numbers of unlimited ones are 0 or less.</summary>
     private Dictionary<string, int> _powerupCounts = [];
     private HashSet<string> _unlimitedPowerups = [];
     private string _username = "";
@@ -49,7 +49,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     /// <summary>The opponent's name before translation.</summary>
     public virtual string ChallengerName => "Opponent";
 
-    /// <param name="boosts">The opponent's boosts. Those with a count of 0 never run out.</param>
+    /// <param name="boosts">The opponent's boosts. Those with a count of 0 never run out, but the older board doesn't let the opponent use them.</param>
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)
     {
         Loadout = new(boosts.Select(static boost => boost.Id), StoneId, perk ?? "", assets) { Source = this };
