@@ -54,7 +54,7 @@ internal sealed partial class TutorialStrategySelector() : BaseService(autoIniti
     {
         BoardRuleUnlockType.Level => new LevelUnlockStrategyMethod(_lastPlayedLevel),
         // Boosts and perks both have criteria of the type "Inventory", but are in different slots of the loadout.
-        "Booster" => new BoosterUnlockStrategyMethod(Loadout.NonNullPowerups.ConvertAll(static powerup => powerup.PowerupName)),
+        "Booster" => new BoosterUnlockStrategyMethod(Loadout.EquippedBoosts.ConvertAll(static powerup => powerup.PowerupName)),
         "Perk" => new PerkUnlockStrategyMethod(Loadout.Perk?.PowerupName),
         _ => throw new NotImplementedException($"Unlock strategy for {unlockType} is not implemented."),
     };

@@ -204,7 +204,7 @@ public sealed class MapMenuTests : IDisposable
         _host.Dispose();
         Start();
         var player = Get<CharacterManager>().Player;
-        Assert.Equal(["boost_incinerate"], player.Loadout.NonNullPowerups.Where(player.HasPowerupAvailable).Select(static boost => boost.ID));
+        Assert.Equal(["boost_incinerate"], player.Loadout.EquippedBoosts.Where(player.HasPowerupAvailable).Select(static boost => boost.ID));
         Get<UIService>().GoToMenu(GameMenu.Saga);
         _host.Run(3);
         Assert.Equal(PopupMenu.BoosterIntro, Get<UIService>().CurrentPopup);

@@ -62,7 +62,7 @@ public class PriceTests
                 .Select(static option => (option.InventoryAmount, option.PurchaseSKU)));
         Assert.True(GemsForADollar(packs[0]) < GemsForADollar((PiggyBank.MaxAmount, PiggyBank.ProductId)));
 
-        static decimal PriceOf((int Gems, string Id) pack) => StagixIAPService.ReadUsdPrice(pack.Id);
+        static decimal PriceOf((int Gems, string Id) pack) => StorePrices.ReadUsdPrice(pack.Id);
         static decimal GemsForADollar((int Gems, string Id) pack) => pack.Gems / PriceOf(pack);
     }
 
@@ -79,7 +79,7 @@ public class PriceTests
                 .Where(static option => option.PurchaseType == InventoryPurchase.ForMoney)
                 .Select(static option => option.PurchaseSKU),
         ];
-        Assert.All(productIds, id => Assert.True(names.ContainsKey(id) && StagixIAPService.ReadUsdPrice(id) > 0, id));
+        Assert.All(productIds, id => Assert.True(names.ContainsKey(id) && StorePrices.ReadUsdPrice(id) > 0, id));
         for (var day = 0; day < 7; day++) Assert.NotNull(Store.GetBundleOfTheDay(new(2026, 3, 1 + day)));
     }
 
@@ -90,7 +90,7 @@ public class PriceTests
     [InlineData("1٫99 €", "9.00 €")]
     [InlineData("1.99 or 2.99", "9.00 or 9.00")]
     public void Replacing_the_amount_in_a_price_keeps_its_currency(string price, string struckOut) =>
-        Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
+        Assert.Equal(struckOut, StorePrices.ReplaceAmounts(price, "9.00"));
 
     [Theory]
     [InlineData("en-US", "$1.99", "$4.99")]

@@ -55,7 +55,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
         Assert.True(_saga.BeginChallenge(opponent));
         Assert.True(_saga.IsActive);
         Assert.Equal([11, 11], StartedLevels);
-        Assert.Equal("boost_incinerate", Assert.Single(opponent.Loadout.NonNullPowerups).ID);
+        Assert.Equal("boost_incinerate", Assert.Single(opponent.Loadout.EquippedBoosts).ID);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Older;
 using Varnolo.Online;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 

@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Players;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;

@@ -2,6 +2,7 @@ using System.Globalization;
 using Newtonsoft.Json.Linq;
 using Stagix;
 using Varnolo.Avatars.Rig;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;

@@ -12,21 +12,23 @@ internal static class CosmeticQueries
         /// <summary>Adds the default cosmetics to the wallet, and returns them.</summary>
         public bool GetDefaultCosmetics(out List<T> found)
         {
-            found = cosmetics.AddDefaultCosmetics();
+            found = cosmetics.AddMissing(static cosmetic => cosmetic.DefaultInventory, isUnlocked: true, isViewed: true);
             return found.Count > 0;
         }
 
         /// <summary>Adds the cosmetics that are shown after this level, but still locked, to the wallet, and returns them.</summary>
         public bool GetAllVisibleCosmetics(int completedLevel, out List<T> found)
         {
-            found = cosmetics.AddLockedCosmetics(completedLevel);
+            found = cosmetics.AddMissing(cosmetic => cosmetic.IsVisibleAt(completedLevel), isUnlocked: false, isViewed: false);
             return found.Count > 0;
         }
 
-        /// <summary>Adds the cosmetics that can be unlocked up to this level to the wallet, and returns them.</summary>
+        /// <summary>
+        /// Adds the cosmetics that can be unlocked up to this level to the wallet, and returns them. Locked ones that the wallet already has stay locked.
+        /// </summary>
         public bool GetAllUnlockedCosmetics(int completedLevel, out List<T> found)
         {
-            found = cosmetics.AddUnlockedCosmetics(completedLevel);
+            found = cosmetics.AddMissing(cosmetic => cosmetic.IsUnlockedAt(completedLevel), isUnlocked: true, isViewed: false);
             return found.Count > 0;
         }
 
@@ -36,14 +38,24 @@ internal static class CosmeticQueries
 
     extension<T>(ICosmeticsDataProvider<T> catalogue) where T : Cosmetic
     {
+        public bool TryGetDefaultCosmetics(out List<T> found) => catalogue.Find(static cosmetic => cosmetic.DefaultInventory, out found);
+
+        public bool TryGetCosmeticsUnlockedOnLevel(int completedLevel, out List<T> found) =>
+            catalogue.Find(cosmetic => cosmetic.IsUnlockedAt(completedLevel), out found);
+
+        public bool TryGetCosmeticsVisibleFromLevel(int completedLevel, out List<T> found) =>
+            catalogue.Find(cosmetic => cosmetic.IsVisibleAt(completedLevel), out found);
+
         /// <summary>Finds the cosmetics that first appear when the player completes this level.</summary>
-        public bool IsNewCosmeticVisible(int completedLevel, out List<T> found)
-        {
-            found = [.. catalogue.All.Where(cosmetic => cosmetic.IsNewAt(completedLevel))];
-            return found.Count > 0;
-        }
+        public bool IsNewCosmeticVisible(int completedLevel, out List<T> found) => catalogue.Find(cosmetic => cosmetic.IsNewAt(completedLevel), out found);
 
         /// <summary>Returns how many cosmetics in the catalogue are unlocked by levels.</summary>
         public int TryGetUnlockedCosmeticsViaLevel() => catalogue.All.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
+
+        private bool Find(Func<T, bool> condition, out List<T> found)
+        {
+            found = [.. catalogue.All.Where(condition)];
+            return found.Count > 0;
+        }
     }
 }

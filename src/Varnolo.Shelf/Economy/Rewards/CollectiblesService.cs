@@ -69,13 +69,9 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
         AssignNewCollectible(CosmeticWalletId, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
     }
 
-    public void AssignNewCollectible(string walletId, ICollectible collectible)
-    {
-        if (!Wallet.HasWalletItem(walletId)) Wallet.TryAddCosmeticWallet(new CosmeticWallet(walletId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
-        if (!Wallet.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
-    }
+    public void AssignNewCollectible(string walletId, ICollectible collectible) => Wallet.AddCosmetic(walletId, collectible);
 
-    public void AddCurrencyToWallet(string id, int amount) => Wallet.AddCurrencyWalletDeferred(new(id, amount));
+    public void AddCurrencyToWallet(string id, int amount) => Wallet.AddAmountDeferred(id, amount);
 
     public bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId) =>
         Wallet.TryRemoveCollectibleFromWalletItem(walletId, collectibleId);
@@ -94,8 +90,7 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
 
     public bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet) => Wallet.TryGetWalletItem(walletId, out wallet);
 
-    public int GetCosmeticCount(string walletId) =>
-        TryGetWallet(walletId, out var wallet) && wallet is CosmeticWallet cosmetics ? cosmetics.CollectiblesInWallet.Count : 0;
+    public int GetCosmeticCount(string walletId) => Wallet.GetCosmetics(walletId).Count;
 
     protected override Task OnInitialize() => Wallet.Initialize();
 }

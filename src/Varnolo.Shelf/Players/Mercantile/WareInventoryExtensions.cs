@@ -5,6 +5,9 @@ internal static class WareInventoryExtensions
 {
     extension(WareInventory inventory)
     {
+        /// <summary>A new, empty inventory for what an avatar wears.</summary>
+        public static WareInventory Equipped => new() { Tag = WareInventory.EquippedTag };
+
         public Ware? GetWareWithContent<T>() where T : class => inventory.Wares.Find(static ware => ware.HasContent<T>());
 
         public Ware? GetWareWithContent<T>(T content) where T : class => inventory.Wares.Find(ware => ware.GetContent<T>() == content);

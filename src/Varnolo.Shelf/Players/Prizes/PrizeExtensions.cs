@@ -39,6 +39,12 @@ internal static class PrizeExtensions
             T GetFrom(Prize.ContextProvider<T>? provider) => provider == null ? defaultValue : provider.GetContext(key);
         }
 
+        /// <summary>Whether the prize is an item that the player doesn't own yet.</summary>
+        public bool IsNewPrize(PlayerProfile player) => prize.GetNovelty(player) == Novelty.New;
+
+        /// <summary>Whether the player owns the prize, and can't own it twice.</summary>
+        public bool IsOwnedPrize(PlayerProfile player) => prize.GetNovelty(player) == Novelty.Duplicate;
+
         /// <summary>Whether the prize may still be offered to the player.</summary>
         public bool IsAvailableForPlayer(PlayerProfile player) => prize.PrizeType switch
         {

@@ -3,7 +3,6 @@ using Varnolo.Players.Looks;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>Members of <see cref="PlayerProfile"/> that the game doesn't use.</summary>
 internal static partial class PlayerProfileExtensions
 {
     extension(PlayerProfile profile)

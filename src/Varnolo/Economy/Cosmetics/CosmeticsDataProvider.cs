@@ -8,24 +8,10 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
 {
     IReadOnlyList<TCosmetic> All { get; }
 
-    bool TryGetDefaultCosmetics(out List<TCosmetic> cosmetics) => Find(static cosmetic => cosmetic.DefaultInventory, out cosmetics);
-
-    bool TryGetCosmeticsUnlockedOnLevel(int completedLevel, out List<TCosmetic> cosmetics) =>
-        Find(cosmetic => cosmetic.IsUnlockedAt(completedLevel), out cosmetics);
-
-    bool TryGetCosmeticsVisibleFromLevel(int completedLevel, out List<TCosmetic> cosmetics) =>
-        Find(cosmetic => cosmetic.IsVisibleAt(completedLevel), out cosmetics);
-
     bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found)
     {
         found = All.FirstOrDefault(cosmetic => cosmetic.Id == id);
         return found != null;
-    }
-
-    private bool Find(Func<TCosmetic, bool> predicate, out List<TCosmetic> cosmetics)
-    {
-        cosmetics = [.. All.Where(predicate)];
-        return cosmetics.Count > 0;
     }
 }
 

@@ -6,39 +6,16 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The player's skins of one type. The wallet contains those that the player owns or has seen, and the catalogue contains all.</summary>
+/// <summary>
+/// The player's cosmetics of one kind: boards or sets of stones. The wallet contains those that the player has seen, locked or unlocked. The catalogue has all.
+/// </summary>
 public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectible
 {
     /// <summary>Raised when there is a cosmetic that the player hasn't viewed.</summary>
     event Action<ICollectible>? OnNewCosmeticAvailable;
 
-    /// <summary>Adds the cosmetic, unless the wallet already has it.</summary>
-    /// <param name="kindId">The part of the wallet for cosmetics of its type, for example <see cref="WalletConst.StoneCosmeticID"/>.</param>
-    void AddCosmeticToWallet(string kindId, ICollectible collectible);
-
-    /// <summary>Adds the cosmetics that every player has to the wallet, and returns them. Equips the first one if the player had none.</summary>
-    List<TOwned> AddDefaultCosmetics();
-
-    /// <summary>Adds the cosmetics that are shown after this level, but still locked, to the wallet, and returns them.</summary>
-    List<TOwned> AddLockedCosmetics(int completedLevel);
-
-    /// <summary>Adds the default cosmetics to the wallet, and those that are shown after this level.</summary>
-    void AddVisibleCosmeticsToWallet(int completedLevel)
-    {
-        AddDefaultCosmetics();
-        AddLockedCosmetics(completedLevel);
-    }
-
-    /// <summary>Adds the cosmetics up to this level that the wallet lacks, already unlocked. Those that it has don't change. Returns all of them.</summary>
-    List<TOwned> AddUnlockedCosmetics(int completedLevel);
-
-    /// <summary>Unlocks all cosmetics up to this level, whether or not the wallet has them already. Returns the newly unlocked ones.</summary>
-    List<TOwned> UnlockCosmetics(int completedLevel);
-
-    /// <summary>Unlocks the cosmetic. Returns false if it isn't in the wallet.</summary>
-    bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId);
-
     /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. Returns false if there are none.</summary>
+    /// <param name="kindId">The ID of their kind in the wallet, for example <see cref="WalletConst.StoneCosmeticID"/>. The same applies below.</param>
     bool TryPopulateOptionsFromWallet(string kindId, out List<TOwned> cosmetics);
 
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
@@ -47,27 +24,44 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     /// <summary>Whether a cosmetic that the player hasn't viewed appears exactly after this level.</summary>
     bool IsNewCosmeticAvailable(int completedLevel);
 
-    /// <summary>Returns the number of skins that the player owns and where they came from, for reports.</summary>
-    string BuildCurrentCosmeticsEventData();
+    /// <summary>Unlocks all cosmetics up to this level, whether or not the wallet has them already. Returns the newly unlocked ones.</summary>
+    List<TOwned> UnlockCosmetics(int completedLevel);
 
-    /// <summary>The equipped skin, for reports.</summary>
-    string DataForEquippedCosmetic();
+    /// <summary>Adds the cosmetics that every player has to the wallet, and those that are shown after this level, but still locked.</summary>
+    void AddVisibleCosmeticsToWallet(int completedLevel);
+
+    /// <summary>
+    /// Adds the cosmetics that meet the condition to the wallet. Those that it already has don't change. Returns all of them, with their state in the wallet.
+    /// </summary>
+    List<TOwned> AddMissing(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed);
+
+    /// <summary>Adds the cosmetic, unless the wallet already has it.</summary>
+    void AddCosmeticToWallet(string kindId, ICollectible collectible);
 
     void MarkAsViewed(TOwned cosmetic);
 
     /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>
     void EquipCosmetic(TOwned cosmetic);
+
+    /// <summary>Returns the number of cosmetics that the player owns and where they came from, for reports.</summary>
+    string BuildCurrentCosmeticsEventData();
+
+    /// <summary>Returns the equipped cosmetic, for reports.</summary>
+    string DataForEquippedCosmetic();
+
+    /// <summary>Unlocks a single cosmetic. Returns false if it isn't in the wallet.</summary>
+    bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId);
 }
 
 /// <inheritdoc cref="ICosmeticsService{TOwned}"/>
 /// <typeparam name="TCosmetic">A cosmetic in the catalogue.</typeparam>
 /// <typeparam name="TOwned">A cosmetic in the player's wallet, with its state: locked or not, viewed or not.</typeparam>
-/// <param name="ownWalletId">The part of the wallet that contains the cosmetics of this type.</param>
-/// <param name="nameInOwnedReport">The type's name in the report of the cosmetics that the player owns.</param>
-/// <param name="nameInEquippedReport">The type's name in the report of the equipped cosmetic.</param>
+/// <param name="ownKindId">The ID of this kind of cosmetic in the wallet.</param>
+/// <param name="nameInOwnedReport">The kind's name in the report of the cosmetics that the player owns.</param>
+/// <param name="nameInEquippedReport">The kind's name in the report of the equipped cosmetic.</param>
 /// <param name="combine">Combines a catalogue entry with the player's state.</param>
 internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
-        string ownWalletId, string nameInOwnedReport, string nameInEquippedReport, Func<TCosmetic, ICollectible, TOwned> combine)
+        string ownKindId, string nameInOwnedReport, string nameInEquippedReport, Func<TCosmetic, ICollectible, TOwned> combine)
     : BaseService(autoInitialize: true), ICosmeticsService<TOwned>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
@@ -79,51 +73,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public event Action<ICollectible>? OnNewCosmeticAvailable;
 
-    private int OwnCount => Wallet.TryGetWalletItem(ownWalletId, out var item) && item is CosmeticWallet cosmetics ? cosmetics.CollectiblesInWallet.Count : 0;
-
-    public void AddCosmeticToWallet(string kindId, ICollectible collectible)
-    {
-        var owned = Wallet.RetrieveCollectibleFromWallet(kindId, collectible.Id);
-        if (owned == null)
-        {
-            StoreInWallet(kindId, collectible);
-            owned = collectible;
-        }
-        if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
-    }
-
-    public List<TOwned> AddDefaultCosmetics()
-    {
-        Catalogue.TryGetDefaultCosmetics(out var defaults);
-        return AddMissing(defaults, isUnlocked: true, isViewed: true);
-    }
-
-    public List<TOwned> AddLockedCosmetics(int completedLevel)
-    {
-        Catalogue.TryGetCosmeticsVisibleFromLevel(completedLevel, out var visible);
-        return AddMissing(visible, isUnlocked: false, isViewed: false);
-    }
-
-    public List<TOwned> AddUnlockedCosmetics(int completedLevel)
-    {
-        Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var unlocked);
-        // Locked cosmetics that the wallet already has stay locked, unlike in UnlockCosmetics.
-        return AddMissing(unlocked, isUnlocked: true, isViewed: false);
-    }
-
-    public List<TOwned> UnlockCosmetics(int completedLevel)
-    {
-        Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var toUnlock);
-        toUnlock.RemoveAll(cosmetic => FindInWallet(cosmetic) is { IsUnlocked: true });
-        // Also unlock cosmetics that have been made available to everyone since the player last saw them.
-        toUnlock.AddRange(Catalogue.All.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
-        AddMissing(toUnlock, isUnlocked: true, isViewed: false);
-        foreach (var cosmetic in toUnlock) Unlock(cosmetic);
-        return ReadFromWallet(ownWalletId, toUnlock);
-    }
-
-    public bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId) =>
-        Wallet.UpdateCollectibleAccessibilityStatus(kindId, collectibleId);
+    private int OwnCount => Wallet.GetCosmetics(ownKindId).Count;
 
     public bool TryPopulateOptionsFromWallet(string kindId, out List<TOwned> cosmetics)
     {
@@ -137,6 +87,52 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public bool IsNewCosmeticAvailable(int completedLevel) =>
         Catalogue.All.Any(cosmetic => cosmetic.IsNewAt(completedLevel) && FindInWallet(cosmetic) is not { IsViewed: true });
+
+    public List<TOwned> UnlockCosmetics(int completedLevel)
+    {
+        var toUnlock = Catalogue.All.Where(cosmetic => cosmetic.IsUnlockedAt(completedLevel) && FindInWallet(cosmetic) is not { IsUnlocked: true }).ToList();
+        // Also unlock cosmetics that have been made available to everyone since the player last saw them.
+        toUnlock.AddRange(Catalogue.All.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
+        AddToWallet(toUnlock, isUnlocked: true, isViewed: false);
+        foreach (var cosmetic in toUnlock) Unlock(cosmetic);
+        return ReadFromWallet(ownKindId, toUnlock);
+    }
+
+    public void AddVisibleCosmeticsToWallet(int completedLevel)
+    {
+        AddMissing(static cosmetic => cosmetic.DefaultInventory, isUnlocked: true, isViewed: true);
+        AddMissing(cosmetic => cosmetic.IsVisibleAt(completedLevel), isUnlocked: false, isViewed: false);
+    }
+
+    public List<TOwned> AddMissing(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed)
+    {
+        var cosmetics = Catalogue.All.Where(cosmetic => condition(cosmetic)).ToList();
+        AddToWallet(cosmetics, isUnlocked, isViewed);
+        return ReadFromWallet(ownKindId, cosmetics);
+    }
+
+    public void AddCosmeticToWallet(string kindId, ICollectible collectible)
+    {
+        var owned = Wallet.FindCosmetic(kindId, collectible.Id);
+        if (owned == null)
+        {
+            Wallet.AddCosmetic(kindId, collectible);
+            owned = collectible;
+        }
+        if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
+    }
+
+    public void MarkAsViewed(TOwned cosmetic)
+    {
+        if (FindInWallet(cosmetic.Data) is not { IsViewed: false } owned) return;
+        owned.IsViewed = true;
+        Wallet.SaveCosmetics();
+    }
+
+    public void EquipCosmetic(TOwned cosmetic)
+    {
+        if (!Wallet.EquipOnly(ownKindId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
+    }
 
     public string BuildCurrentCosmeticsEventData()
     {
@@ -155,7 +151,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public string DataForEquippedCosmetic()
     {
-        var id = Wallet.TryGetEquippedID(ownWalletId);
+        var id = Wallet.TryGetEquippedID(ownKindId);
         return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
             [nameInEquippedReport] = new Dictionary<string, object?>
@@ -165,56 +161,48 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         });
     }
 
-    public void MarkAsViewed(TOwned cosmetic) => Wallet.TryUpdateCollectibleViewedStatus(ownWalletId, cosmetic.Id);
-
-    public void EquipCosmetic(TOwned cosmetic)
+    public bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId)
     {
-        if (!Wallet.EquipOnly(ownWalletId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
+        if (Wallet.FindCosmetic(kindId, collectibleId) is not { } owned) return false;
+        owned.IsUnlocked = true;
+        Wallet.SaveCosmetics();
+        return true;
     }
 
     protected override Task OnInitialize() => Catalogue.Initialize(force: false);
 
     /// <summary>Returns the cosmetic from the wallet, or null if the player hasn't seen it yet. Locked cosmetics are in the wallet, too.</summary>
-    private ICollectible? FindInWallet(Cosmetic cosmetic) => Wallet.RetrieveCollectibleFromWallet(ownWalletId, cosmetic.Id);
-
-    /// <summary>Unlocks a cosmetic that is in the wallet, and marks it as new. The player may have viewed it before, but only while it was locked.</summary>
-    private void Unlock(TCosmetic cosmetic)
-    {
-        // Some of the oldest wallets have something else under the wallet's ID, so that no cosmetic can be added.
-        if (FindInWallet(cosmetic) is not { } owned) return;
-        owned.IsViewed = false;
-        Wallet.UpdateCollectibleAccessibilityStatus(ownWalletId, cosmetic.Id);
-        Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.ItemType, cosmetic.Id)));
-    }
-
-    /// <summary>Adds a cosmetic to its part of the wallet, and creates that part for the first one.</summary>
-    private void StoreInWallet(string kindId, ICollectible collectible)
-    {
-        var isFirstOfType = !Wallet.HasWalletItem(kindId);
-        if (isFirstOfType) Wallet.TryAddCosmeticWallet(new CosmeticWallet(kindId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
-        if (!Wallet.TryAddCollectibleToWalletItem(kindId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {kindId}");
-    }
-
-    /// <summary>Adds the cosmetics that the wallet lacks, and returns all of them. Those that it has keep their state.</summary>
-    private List<TOwned> AddMissing(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed)
-    {
-        foreach (var (index, cosmetic) in catalogued.Index())
-        {
-            // Equip the first default skin if the player has no skins yet.
-            var isEquipped = cosmetic.DefaultInventory && index == 0 && OwnCount == 0;
-            // Cosmetics that are already in the wallet keep their state.
-            AddCosmeticToWallet(ownWalletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
-        }
-        return ReadFromWallet(ownWalletId, catalogued);
-    }
+    private ICollectible? FindInWallet(Cosmetic cosmetic) => Wallet.FindCosmetic(ownKindId, cosmetic.Id);
 
     /// <summary>Returns those of the cosmetics that are in the wallet, with their state.</summary>
     private List<TOwned> ReadFromWallet(string kindId, IReadOnlyList<TCosmetic> catalogued)
     {
         var cosmetics = new List<TOwned>();
         foreach (var cosmetic in catalogued)
-            if (Wallet.RetrieveCollectibleFromWallet(kindId, cosmetic.Id) is { } owned) cosmetics.Add(combine(cosmetic, owned));
+            if (Wallet.FindCosmetic(kindId, cosmetic.Id) is { } owned) cosmetics.Add(combine(cosmetic, owned));
         return cosmetics;
+    }
+
+    /// <summary>Adds the cosmetics to the wallet. Those that it already has keep their state.</summary>
+    private void AddToWallet(List<TCosmetic> cosmetics, bool isUnlocked, bool isViewed)
+    {
+        foreach (var (index, cosmetic) in cosmetics.Index())
+        {
+            // Equip the first default cosmetic if the player has none yet.
+            var isEquipped = cosmetic.DefaultInventory && index == 0 && OwnCount == 0;
+            AddCosmeticToWallet(ownKindId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
+        }
+    }
+
+    /// <summary>Unlocks a cosmetic that is in the wallet, and marks it as new. The player may have viewed it already, but only while it was locked.</summary>
+    private void Unlock(TCosmetic cosmetic)
+    {
+        // In some of the oldest wallets, no cosmetic can be added.
+        if (FindInWallet(cosmetic) is not { } owned) return;
+        owned.IsUnlocked = true;
+        owned.IsViewed = false;
+        Wallet.SaveCosmetics();
+        Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.ItemType, cosmetic.Id)));
     }
 }
 

@@ -17,10 +17,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>Grants rewards and purchases. A reward with a key is granted only once, even if the game crashes.</summary>
-internal sealed partial class RewardGranter : BaseService
+internal sealed partial class RewardGranter() : BaseService(autoInitialize: true)
 {
-    private readonly Dictionary<string, Action<RewardItem>> _assignByType;
-
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
@@ -34,17 +32,6 @@ internal sealed partial class RewardGranter : BaseService
     [Injected] private partial InterstitialAdsBlockerControl AdsBlocker { get; }
 
     private PlayerProfile _player = null!;
-
-    public RewardGranter() : base(autoInitialize: true) => _assignByType = new()
-    {
-        [RewardItemType.Gem] = AssignCurrencyReward,
-        [RewardItemType.Coin] = AssignCurrencyReward,
-        [RewardItemType.Lives] = reward => Lives.ForceAdd(reward.Amount),
-        [RewardItemType.InfiniteLives] = reward => Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount)),
-        [RewardItemType.Boost] = AssignBoostReward,
-        [RewardItemType.Cosmetic] = AssignCosmeticReward,
-        [RewardItemType.NoAds] = reward => AdsBlocker.AddDays(reward.Amount),
-    };
 
     /// <summary>
     /// Grants the rewards that haven't been granted for the key yet. Completes after saving, and returns whether that succeeded.
@@ -135,9 +122,28 @@ internal sealed partial class RewardGranter : BaseService
     /// <summary>Grants an item. Returns whether it's a cosmetic that the player already had, so that they should get gems instead.</summary>
     private bool Assign(RewardItem reward)
     {
-        if (_assignByType.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
-        // AssignCosmeticReward sets IsOwnedCosmetic before it adds the cosmetic.
-        return reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
+        switch (reward.RewardItemType)
+        {
+            case RewardItemType.Gem or RewardItemType.Coin:
+                Wallet.AddAmountDeferred(reward.Id, reward.Amount);
+                break;
+            case RewardItemType.Lives:
+                Lives.ForceAdd(reward.Amount);
+                break;
+            case RewardItemType.InfiniteLives:
+                Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount));
+                break;
+            case RewardItemType.Boost:
+                AssignBoostReward(reward);
+                break;
+            case RewardItemType.Cosmetic:
+                AssignCosmeticReward(reward);
+                return reward.IsOwnedCosmetic;
+            case RewardItemType.NoAds:
+                AdsBlocker.AddDays(reward.Amount);
+                break;
+        }
+        return false;
     }
 
     /// <summary>Grants the gems for a cosmetic if it was a duplicate and they haven't been granted yet, for example because the game crashed.</summary>
@@ -153,9 +159,7 @@ internal sealed partial class RewardGranter : BaseService
     }
 
     private void PayForDuplicate(RewardItem reward) =>
-        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id)));
-
-    private void AssignCurrencyReward(RewardItem reward) => Wallet.AddCurrencyWalletDeferred(new(reward.Id, reward.Amount));
+        Wallet.AddAmountDeferred(WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id));
 
     private void AssignBoostReward(RewardItem reward)
     {
@@ -167,7 +171,7 @@ internal sealed partial class RewardGranter : BaseService
         _player.AddMultiWare(boosts);
     }
 
-    /// <summary>Adds the cosmetic, or flags it as a duplicate. <see cref="PayForDuplicateOnce"/> grants the gems for duplicates.</summary>
+    /// <summary>Adds the cosmetic if the player doesn't have it yet. Also stores in the reward whether they had it.</summary>
     private void AssignCosmeticReward(RewardItem reward)
     {
         var ware = FindWare(reward.Id);

@@ -35,9 +35,9 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
 
     public StoreProduct? Find(string productId)
     {
-        var price = StagixIAPService.ReadUsdPrice(productId);
+        var price = StorePrices.ReadUsdPrice(productId);
         if (price <= 0) return null;
-        var culture = StagixIAPService.PriceCulture;
+        var culture = StorePrices.PriceCulture;
         return new StoreProduct(
             productId,
             Title: _titles.GetValueOrDefault(productId, productId),

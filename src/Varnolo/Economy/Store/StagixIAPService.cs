@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
@@ -10,8 +8,6 @@ namespace Varnolo.Economy.Store;
 /// <summary>Sells through the test store, which takes no money. A real store would be another <see cref="IPlatformStore"/>.</summary>
 internal sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService
 {
-    private const string NoPrice = "--", NoIncreasedPrice = "---";
-
     private readonly List<StoreOrder> _completedPurchases = [];
     private readonly List<PurchaseFailureDescription> _failedPurchases = [];
 
@@ -25,11 +21,6 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     public event Action<string>? OnPurchaseComplete;
     public event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
-
-    /// <summary>The culture that prices are formatted in: the player's region or, if that has no currency, the United States.</summary>
-    internal static CultureInfo PriceCulture => PlayerCulture.Region is { IsNeutralCulture: false, NumberFormat.CurrencySymbol: not "¤" } region
-        ? region
-        : CultureInfo.GetCultureInfo("en-US");
 
     public bool StagixPurchasingInitialized => _isConnected && Store.IsOpen;
 
@@ -63,54 +54,12 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     public StoreProduct? GetProduct(string productId) => StagixPurchasingInitialized && !string.IsNullOrEmpty(productId) ? Store.Find(productId) : null;
 
-    public string GetLocalizedPriceString(string productId) => GetProduct(productId)?.PriceText ?? NoPrice;
-
-    public double GetLocalizedPrice(string productId) => (double)(GetProduct(productId)?.Price ?? 0);
-
-    public double GetUSDPriceFromProductId(string productId) => (double)ReadUsdPrice(productId);
-
-    public string GetIsoCurrencyCode(string productId) => GetProduct(productId)?.CurrencyCode ?? "";
-
-    public string GetProductName(string productId) => CombinedText.FromTable(GetProduct(productId)?.Title).ToEnglish();
-
-    public string GetIncreasedPriceFor(string productId, decimal lower, decimal higher)
-    {
-        if (GetProduct(productId) is not { } product || lower == 0) return NoIncreasedPrice;
-        var currency = PriceCulture.NumberFormat;
-        // In some regions, prices have another decimal separator than other numbers.
-        var format = new NumberFormatInfo { NumberDecimalSeparator = currency.CurrencyDecimalSeparator, NumberDecimalDigits = currency.CurrencyDecimalDigits };
-        var increasedPrice = product.Price * higher / lower;
-        return ReplaceAmounts(product.PriceText, increasedPrice.ToString("F", format));
-    }
-
-    public void ConfirmPendingPurchase(string productId)
-    {
-        if (_completedPurchases.Find(order => order.ProductId == productId) is { } order) ConfirmPendingPurchase(order);
-    }
-
     public void ConfirmPendingPurchase(StoreOrder order)
     {
         if (_completedPurchases.Remove(order)) Store.Confirm(order);
     }
 
-    public bool HasCompletedPurchase(string productId) => _completedPurchases.Exists(order => order.ProductId == productId);
-
-    public bool HasFailedPurchase(string productId, out PurchaseFailureDescription? description)
-    {
-        description = _failedPurchases.Find(failure => failure.ProductId == productId);
-        return description != null;
-    }
-
     public void RemoveFailedPurchase(string productId) => _failedPurchases.RemoveAll(failure => failure.ProductId == productId);
-
-    internal static string ReplaceAmounts(string priceText, string amount) => Amounts().Replace(priceText, amount);
-
-    /// <summary>Returns the price at the end of the id, or 0 if there is none.</summary>
-    internal static decimal ReadUsdPrice(string? productId)
-    {
-        var price = UsdPrice().Match(productId ?? "");
-        return price.Success ? decimal.Parse(price.ValueSpan, CultureInfo.InvariantCulture) : 0;
-    }
 
     protected override async Task OnInitialize()
     {
@@ -145,11 +94,4 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
         _failedPurchases.Add(failure);
         OnPurchaseDetailedFailed?.Invoke(failure.ProductId, failure);
     }
-
-    [GeneratedRegex(@"\d+\.\d+$", RegexOptions.CultureInvariant)]
-    private static partial Regex UsdPrice();
-
-    /// <summary>Matches the amounts in a price text, with any kind of thousands separator. Arabic prices have "٫" before the decimals.</summary>
-    [GeneratedRegex(@"\d{1,3}(?:[.,٫'’\s]\d{3})+(?:[.,٫]\d{1,2})?(?!\d)|\d+(?:[.,٫]\d{1,2})?")]
-    private static partial Regex Amounts();
 }

@@ -18,7 +18,7 @@ internal sealed class LoadoutPowerups : IPowerupStock
         _loadout = (profile as Loadout.LoadoutProvider)?.GetLoadout();
         // Most profiles are their own stock. For online opponents, the loadout has one.
         _source = profile as Loadout.PowerupSource ?? _loadout?.Source;
-        _powerups = [.. _loadout?.NonNullPowerups ?? []];
+        _powerups = [.. _loadout?.EquippedBoosts ?? []];
         if (_loadout?.Perk is { } perk) _powerups.Add(perk);
     }
 

@@ -24,8 +24,6 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     public void SetBoost(Powerup powerup) => Change(loadout => loadout.EquipBoost(powerup));
 
-    public void AddToSlot(Powerup powerup, int slotIndex) => Change(loadout => loadout.EquipBoost(powerup, slotIndex));
-
     /// <summary>Removes the boost from the loadout, which frees its slot.</summary>
     public void RemoveBoost(Powerup powerup)
     {
@@ -35,19 +33,13 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     public void AddToSlot(Ball stone, int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = stone);
 
-    public void RemoveStoneFromSlot(int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = null);
-
-    public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
-
-    /// <summary>Like <see cref="CombinePerkShards"/>, but accepts any ware. Returns false for those that aren't perk shards.</summary>
-    public bool CombineShards(Ware shardWare) => shardWare.GetTag() == PerkShard.StaticTag && CombinePerkShards(shardWare);
-
     /// <summary>
-    /// Turns shards into their perk and equips it. Excess shards are removed too. Returns false if the player has too few shards or already has the perk.
+    /// Turns shards into their perk and equips it. Excess shards are removed too. Returns false if the player has too few shards or already has the perk, or if
+    /// the ware isn't a perk shard.
     /// </summary>
-    public bool CombinePerkShards(Ware shardWare)
+    public bool CombineShards(Ware shardWare)
     {
-        var shard = shardWare.GetContent<PerkShard>()!;
+        if (shardWare.GetContent<PerkShard>() is not { } shard) return false;
         var perkWare = shard.Perk;
         var inventory = _player.MultiWareInventory;
         if (inventory.HasMultiWare(perkWare.OfAmount(1))) return false;
@@ -59,6 +51,8 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         return true;
     }
 
+    public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
+
     /// <summary>Adds the player's tutorial progress to crash reports. Must be called whenever the progress changes.</summary>
     public void ReportTutorial() => CrashReporter.RegisterTutorial(
         _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion,
@@ -69,7 +63,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
     {
         var loadout = _player.Loadout;
         CrashReporter.RegisterLoadout(
-            stone: loadout.GetFirstBall()?.ID, boosts: loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
+            stone: loadout.GetFirstBall()?.ID, boosts: loadout.EquippedBoosts.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
     }
 
     protected override async Task OnInitialize()
@@ -78,8 +72,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         if (await Assets.Initialize() is { } assets)
         {
             _player.Loadout.AfterLoad(assets);
-            // Players who have opened a star box must have its perk.
-            _player.TryForcePerkToPlayer(assets);
+            _player.GivePerkOfStarBox(assets);
         }
         ReportWares();
         ReportMultiWares();
@@ -89,7 +82,8 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         _player.MultiWareInventory.InventoryUpdated += ReportMultiWares;
     }
 
-    private void Change(Action<Loadout> change)
+    /// <summary>Changes the loadout, and reports it.</summary>
+    internal void Change(Action<Loadout> change)
     {
         change(_player.Loadout);
         ReportLoadout();

@@ -11,8 +11,6 @@ namespace Varnolo.Players.Loadouts;
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Loadout : Loadout.ILoadout
 {
-    private const int BoostSlots = 3;
-
     // The IDs of what is in the slots, in the form in which they are saved. AfterLoad fills the slots from them, and BeforeSave updates them.
     [JsonProperty("balls")] private List<string> _balls = [""];
     [JsonProperty("boosts")] private List<string> _boosts = [""];
@@ -59,8 +57,8 @@ public sealed class Loadout : Loadout.ILoadout
         List<Ball?> Balls { get; }
         Powerup? Perk { get; }
 
-        /// <summary>The equipped boosts, without the empty slots. The perk isn't included.</summary>
-        List<Powerup> NonNullPowerups { get; }
+        /// <summary>The boosts, without the empty slots.</summary>
+        List<Powerup> EquippedBoosts { get; }
         PowerupSource? Source { get; set; }
         void EquipPerk(Powerup? powerup);
         void EquipBoost(Powerup powerup);
@@ -68,20 +66,16 @@ public sealed class Loadout : Loadout.ILoadout
 
         /// <summary>Whether the boost or perk is in this loadout, even if none of it is left.</summary>
         bool IsEquipped(Powerup? powerup);
-
-        /// <summary>Whether the boost or perk is in this loadout, or the <see cref="Source"/> has any of it.</summary>
-        bool HasPowerup(Powerup powerup);
-        void ConsumePowerup(Powerup? powerup);
         void SetBoosts(IEnumerable<Powerup?> powerups);
     }
 
     public List<Powerup?> Boosts { get; private set; } = [null];
-    public List<Ball?> Balls { get; private set; } = [null];
+    public List<Ball?> Balls { get; internal set; } = [null];
     public Powerup? Perk { get; private set; }
     public PowerupSource? Source { get; set; }
 
-    public List<Powerup> NonNullPowerups => [.. Boosts.OfType<Powerup>()];
-    public List<Powerup> AllBoostsAndPerks => Perk == null ? NonNullPowerups : [.. NonNullPowerups, Perk];
+    public List<Powerup> EquippedBoosts => [.. Boosts.OfType<Powerup>()];
+    public List<Powerup> AllBoostsAndPerks => Perk == null ? EquippedBoosts : [.. EquippedBoosts, Perk];
     public bool HasBoostOrPerk => AllBoostsAndPerks.Count > 0;
 
     /// <summary>Puts the boost into the first free slot, unless it is already equipped.</summary>
@@ -108,24 +102,7 @@ public sealed class Loadout : Loadout.ILoadout
     /// <inheritdoc/>
     public bool IsEquipped(Powerup? powerup) => AllBoostsAndPerks.Exists(equipped => Powerup.Equals(equipped, powerup));
 
-    /// <inheritdoc/>
-    public bool HasPowerup(Powerup powerup) => IsEquipped(powerup) || Source?.HasPowerupAvailable(powerup) == true;
-
-    /// <summary>Uses up one powerup, if it is equipped and available.</summary>
-    public void ConsumePowerup(Powerup? powerup)
-    {
-        if (powerup != null && IsEquipped(powerup) && Source?.HasPowerupAvailable(powerup) == true) Source.ConsumePowerup(powerup);
-    }
-
     public void SetBoosts(IEnumerable<Powerup?> powerups) => Boosts = [.. powerups];
-
-    /// <summary>Replaces a loadout that has too few slots for boosts with empty slots.</summary>
-    public void SetupBoosts()
-    {
-        if (Boosts.Count < BoostSlots) Boosts = [.. Enumerable.Repeat<Powerup?>(null, BoostSlots)];
-    }
-
-    public void SetBalls(List<Ball?> balls) => Balls = balls;
 
     public Ball? GetFirstBall() => Balls.FirstOrDefault();
 

@@ -9,8 +9,8 @@ namespace Varnolo.Players.Looks;
 /// <summary>The clothes and colours of an avatar.</summary>
 public class Look : TraitProvider
 {
-    /// <summary>Creates an empty look. Its inventory is a new one, which is tagged as equipped.</summary>
-    public Look() : this(WareInventory.Equipped, []) { }
+    /// <summary>Creates an empty look.</summary>
+    public Look() : this(new WareInventory { Tag = WareInventory.EquippedTag }, []) { }
 
     /// <summary>Creates a look from the IDs of its wares. Unknown IDs are ignored.</summary>
     public Look(IEnumerable<string> wareIds, List<TraitValue> traits, AssetRepository assets) : this(new WareInventory(wareIds, assets), traits) { }
@@ -66,12 +66,6 @@ public class Look : TraitProvider
             var isCovered = Inventory.HasWare(worn => worn.GetContent<AvatarComponent>()?.Space == space);
             if (!isCovered) Inventory.AddWare(ware);
         }
-    }
-
-    /// <summary>Adds the first default ware of this kind if the list is empty.</summary>
-    public static void FillInDefaults<T>(List<Ware> wares, IEnumerable<Ware> defaults) where T : class
-    {
-        if (wares.Count == 0 && defaults.FirstOrDefault(static ware => ware.HasContent<T>()) is { } ware) wares.Add(ware);
     }
 }
 

@@ -4,7 +4,7 @@ namespace Varnolo.Players.Mercantile;
 public record struct CurrencyAmount
 {
     /// <summary>The exact result of a calculation: half of 5 gems is 2.5, although there are only whole gems. Sums and comparisons use it.</summary>
-    private double _exact;
+    private readonly double _exact;
 
     private CurrencyAmount(double exact, Currency? currency)
     {
@@ -22,9 +22,6 @@ public record struct CurrencyAmount
     public readonly long LongValue => (long)_exact;
     public readonly int IntValue => (int)_exact;
 
-    /// <summary>Changes this amount: removes the fraction if the currency is whole, and returns the rest. Use <see cref="Units"/> to only read it.</summary>
-    public double Value => RemoveFraction();
-
     public static CurrencyAmount Make(double value, Currency currency) =>
         new(currency.HasFractions ? value : (int)value, currency);
 
@@ -41,14 +38,20 @@ public record struct CurrencyAmount
     public static bool operator >=(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) >= 0;
     public static bool operator <=(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) <= 0;
 
-    /// <summary>Removes the fraction from this amount if the currency is whole, and returns the rest.</summary>
-    internal double RemoveFraction()
-    {
-        _exact = Units;
-        return _exact;
-    }
+    /// <summary>Returns the amount without its fraction, or unchanged if the currency has fractions.</summary>
+    internal readonly CurrencyAmount Truncate() => new(Units, Currency);
 
     public override readonly string ToString() => IntValue.ToString("N0");
+
+    /// <summary>Truncates this amount itself, and returns its <see cref="Units"/>.</summary>
+    public double Value
+    {
+        get
+        {
+            this = Truncate();
+            return Units;
+        }
+    }
 
     private static int Compare(CurrencyAmount a, CurrencyAmount b) =>
         a.Currency == b.Currency ? a._exact.CompareTo(b._exact) : throw CurrencyMismatch($"compare currency {b.Currency} with {a.Currency}");

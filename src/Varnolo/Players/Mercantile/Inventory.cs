@@ -15,10 +15,7 @@ public abstract class Inventory
 
     public bool HasTag(string checkTag) => Tag != null && Tag.Split(' ').Contains(checkTag, StringComparer.InvariantCultureIgnoreCase);
 
-    /// <summary>Tells the listeners that the wares have changed. Doesn't change anything itself.</summary>
-    public void UpdateInventory() => RaiseUpdated();
-
-    private protected void RaiseUpdated() => InventoryUpdated.Raise(nameof(Inventory));
+    internal void RaiseUpdated() => InventoryUpdated.Raise(nameof(Inventory));
 
     /// <summary>Removes all handlers of <see cref="InventoryUpdated"/>.</summary>
     public static void ClearListeners(Inventory inventory) => inventory.InventoryUpdated = null;

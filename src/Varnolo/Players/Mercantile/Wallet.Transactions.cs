@@ -27,9 +27,10 @@ public sealed partial class Wallet
     public TransactionResult AddCurrency(CurrencyAmount amount)
     {
         var currency = amount.Currency!;
-        var transaction = TransactionResult.Start(this, currency);
-        SetCurrency(GetCurrencyAmount(currency) + amount);
-        var result = transaction.Complete(this) with { Successful = true };
+        var newAmount = GetCurrencyAmount(currency) + amount;
+        var amountsBefore = Currencies;
+        SetCurrency(newAmount);
+        var result = Describe(currency, amountsBefore, isSuccessful: true, isSpent: false);
         NotifyChange(currency);
         return result;
     }
@@ -38,20 +39,12 @@ public sealed partial class Wallet
     public TransactionResult SpendCurrency(CurrencyAmount amount, bool handleInsufficientFunds = true)
     {
         var currency = amount.Currency!;
-        var before = GetCurrencyAmount(currency);
-        var isPossible = amount <= before && amount.Units >= 0;
-        var transaction = TransactionResult.Start(this, currency);
-        if (isPossible)
-        {
-            var wholeAmount = amount;
-            wholeAmount.RemoveFraction();
-            SetCurrency(before - wholeAmount);
-        }
-        else if (handleInsufficientFunds)
-        {
-            TriggerInsufficientFundsListeners(currency);
-        }
-        var result = transaction.Complete(this, spent: true) with { Successful = isPossible };
+        var available = GetCurrencyAmount(currency);
+        var isPossible = amount <= available && amount.Units >= 0;
+        var amountsBefore = Currencies;
+        if (isPossible) SetCurrency(available - amount.Truncate());
+        else if (handleInsufficientFunds) TriggerInsufficientFundsListeners(currency);
+        var result = Describe(currency, amountsBefore, isSuccessful: isPossible, isSpent: true);
         if (isPossible) NotifyChange(currency);
         return result;
     }
@@ -65,7 +58,23 @@ public sealed partial class Wallet
         var currency = amount.Currency!;
         if (IsLife(currency)) _lives.ForceAdd(amount.IntValue);
         else if (FindMainWalletId(currency) is { } id) SetMainWalletAmount(id, amount.IntValue);
-        else if (_currencies.Contains(currency)) _otherAmounts[currency] = amount;
+        else _savedAmounts[currency] = amount;
+    }
+
+    /// <summary>Describes a transaction that has just taken place.</summary>
+    /// <param name="amountsBefore">The <see cref="Currencies"/> before the transaction.</param>
+    internal TransactionResult Describe(Currency currency, CurrencyAmount[] amountsBefore, bool isSuccessful, bool isSpent)
+    {
+        var before = Array.Find(amountsBefore, amount => amount.Currency == currency);
+        var after = GetCurrencyAmount(currency);
+        var increase = after - before;
+        return new TransactionResult(
+            Successful: isSuccessful,
+            Spent: isSpent,
+            TransferredCurrency: isSpent ? CurrencyAmount.Make(-increase.Units, currency) : increase,
+            PreTransactionCurrency: before,
+            PostTransactionCurrency: after,
+            MultiTransactionResult: MultiTransactionResult.Of(amountsBefore, Currencies));
     }
 
     private void SetMainWalletAmount(string id, int amount)

@@ -6,8 +6,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// The wallet for older code. It gives access to all currencies, but only keeps some of the amounts itself: gems and coins are in the main wallet, and lives in
-/// <see cref="ILives"/>. Lives can only be added here, and their amount is always 0. The player's profile is the <see cref="Source"/>, which saves the amounts.
+/// The wallet for older code. Gems and coins are in the main wallet. Lives can only be added, and their amount is always 0 here, because <see cref="ILives"/>
+/// counts them. The wallet keeps the amounts of all other currencies itself. The player's profile is its <see cref="Source"/>, which saves them.
 /// </summary>
 public sealed partial class Wallet
 {
@@ -17,8 +17,8 @@ public sealed partial class Wallet
     private readonly IWalletDataProvider _mainWallet;
     private readonly ILives _lives;
 
-    /// <summary>The amounts that neither the main wallet nor <see cref="ILives"/> has. A currency without an entry has the amount 0.</summary>
-    private readonly Dictionary<Currency, CurrencyAmount> _otherAmounts = [];
+    /// <summary>The amounts from the source. Not used for gems, coins and lives. A currency without an entry has the amount 0.</summary>
+    private readonly Dictionary<Currency, CurrencyAmount> _savedAmounts = [];
     private readonly List<CurrencyChangedListener> _listenersForAllCurrencies = [];
     private readonly MultiDictionary<Currency, CurrencyChangedListener> _listenersByCurrency = [];
     private readonly Dictionary<Currency, double> _lastNotifiedAmounts = [];
@@ -53,9 +53,7 @@ public sealed partial class Wallet
     {
         AddCurrencyChangedListener(source);
         foreach (var saved in source.GetCurrencies().DistinctBy(static amount => amount.Currency))
-        {
-            if (saved.Currency != null && IsKeptHere(saved.Currency)) _otherAmounts[saved.Currency] = saved;
-        }
+            if (saved.Currency != null) _savedAmounts[saved.Currency] = saved;
         foreach (var currency in _currencies) TriggerCurrencyChangedListeners(currency);
     }
 
@@ -72,8 +70,7 @@ public sealed partial class Wallet
     /// <summary>Notifies the listeners for all currencies, and then the listeners for this currency.</summary>
     public void TriggerCurrencyChangedListeners(Currency currency)
     {
-        var amount = GetCurrencyAmount(currency);
-        amount.RemoveFraction();
+        var amount = GetCurrencyAmount(currency).Truncate();
         _lastNotifiedAmounts[currency] = amount.Units;
         foreach (var listener in _listenersForAllCurrencies.ToArray()) listener.OnCurrencyChanged(amount);
         if (!_listenersByCurrency.ContainsKey(currency)) return;
@@ -87,9 +84,6 @@ public sealed partial class Wallet
         return FindAmount(currency);
     }
 
-    /// <summary>Whether this wallet keeps the amount itself, because neither the main wallet nor <see cref="ILives"/> does.</summary>
-    private bool IsKeptHere(Currency currency) => _currencies.Contains(currency) && !IsLife(currency) && FindMainWalletId(currency) == null;
-
     private static bool IsLife(Currency currency) => currency.Name == LifeName;
 
     /// <summary>Returns the ID of gems or coins in the main wallet, or null for other currencies.</summary>
@@ -101,8 +95,9 @@ public sealed partial class Wallet
 
     private CurrencyAmount FindAmount(Currency currency)
     {
+        if (IsLife(currency)) return currency.OfAmount(0);
         if (FindMainWalletId(currency) is { } id) return currency.OfAmount(_mainWallet.GetAmount(id));
-        return _otherAmounts.GetValueOrDefault(currency, currency.OfAmount(0));
+        return _savedAmounts.GetValueOrDefault(currency, currency.OfAmount(0));
     }
 
     /// <summary>Notifies the listeners that an amount has changed.</summary>

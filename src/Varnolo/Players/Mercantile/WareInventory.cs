@@ -22,9 +22,6 @@ public sealed class WareInventory : Inventory
     /// <summary>Creates the inventory from the IDs of its wares. Unknown IDs are ignored.</summary>
     public WareInventory(IEnumerable<string> ids, AssetRepository assets) => Wares.AddRange(ids.Select(assets.GetStageasset<Ware>).OfType<Ware>());
 
-    /// <summary>A new, empty inventory for what an avatar wears.</summary>
-    public static WareInventory Equipped => new() { Tag = EquippedTag };
-
     public List<Ware> Wares { get; } = [];
 
     public static WareInventory Make(IEnumerable<Ware> wares)

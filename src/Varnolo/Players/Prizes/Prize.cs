@@ -14,13 +14,16 @@ public sealed partial class Prize
 
     internal static readonly TimeSpan DefaultInfiniteLives = TimeSpan.FromMinutes(30);
 
+    /// <summary>The wallet item of a currency prize that was created from one, without a <see cref="CurrencyAmount"/>.</summary>
+    private WalletItem? _walletItem;
+
     /// <summary>Creates an empty prize. Its type is <see cref="Type.Currency"/>, unless the initialiser sets another.</summary>
     public Prize() { }
 
     public Prize(CurrencyAmount amount) => CurrencyAmount = amount;
 
     /// <summary>Creates a prize for any item of the wallet. Its type is always <see cref="Type.Currency"/>.</summary>
-    public Prize(WalletItem walletItem) => WalletItem = walletItem;
+    public Prize(WalletItem walletItem) => _walletItem = walletItem;
 
     /// <summary>Creates a prize for any reward. Its type is always <see cref="Type.Currency"/>.</summary>
     public Prize(RewardItem rewardItem) => RewardItem = rewardItem;
@@ -41,8 +44,6 @@ public sealed partial class Prize
     {
         PrizeType = Type.MultiWare;
         MultiWare = multiWare;
-        // In the wallet, everything that is counted is a currency.
-        WalletItem = new CurrencyWallet(multiWare.Ware!.ID, multiWare.Amount);
     }
 
     public enum Type
@@ -62,29 +63,23 @@ public sealed partial class Prize
     }
 
     public Type PrizeType { get; private init; }
-
-    /// <summary>
-    /// The amount of a currency. If the type is <see cref="Type.Currency"/>, setting this also replaces the <see cref="WalletItem"/>. So an initialiser must
-    /// set the type first.
-    /// </summary>
-    public CurrencyAmount CurrencyAmount
-    {
-        get;
-        set
-        {
-            field = value;
-            if (PrizeType == Type.Currency && value.Currency != null)
-                WalletItem = new CurrencyWallet(WalletConst.ConvertToWalletConst(value.Currency.ID), value.IntValue);
-        }
-    }
-
-    /// <summary>What is added to the wallet when the prize is claimed, if anything.</summary>
-    public WalletItem? WalletItem { get; private set; }
+    public CurrencyAmount CurrencyAmount { get; set; }
     public Powerup? Powerup { get; private init; }
     public Ware? Ware { get; private init; }
     public MultiWare MultiWare { get; private init; }
     public int Lives { get; private init; }
     public TimeSpan InfiniteLivesDuration { get; private init; } = DefaultInfiniteLives;
+
+    /// <summary>What is added to the wallet when the prize is claimed, if anything.</summary>
+    public WalletItem? WalletItem => PrizeType switch
+    {
+        Type.Currency when CurrencyAmount.Currency is { } currency =>
+            new CurrencyWallet(WalletConst.ConvertToWalletConst(currency.ID), CurrencyAmount.IntValue),
+        Type.Currency => _walletItem,
+        // In the wallet, everything that is counted is a currency.
+        Type.MultiWare => new CurrencyWallet(MultiWare.Ware!.ID, MultiWare.Amount),
+        _ => null,
+    };
 
     /// <summary>Whether players can only get the prize once. Their profile then stores the <see cref="UniqueId"/>.</summary>
     public bool Unique { get; set; }
@@ -117,28 +112,21 @@ public sealed partial class Prize
         PrizeSourceName = sourceName;
     }
 
-    /// <summary>
-    /// Whether the prize is an item that the player doesn't own yet. Always false for other kinds of prizes, such as coins, which are neither new nor owned.
-    /// </summary>
-    public bool IsNewPrize(PlayerProfile player) => PrizeType switch
+    /// <summary>Compares the prize with what the player owns.</summary>
+    public Novelty GetNovelty(PlayerProfile player) => PrizeType switch
     {
-        Type.Ware => !player.Inventory.HasWare(Ware),
-        Type.MultiWare => !player.MultiWareInventory.HasMultiWare(MultiWare),
-        _ => false,
+        Type.Ware => player.Inventory.HasWare(Ware) ? Novelty.Duplicate : Novelty.New,
+        Type.MultiWare => player.MultiWareInventory.HasMultiWare(MultiWare) ? Novelty.More : Novelty.New,
+        _ => Novelty.More,
     };
-
-    /// <summary>
-    /// Whether the prize is of no use to the player, because they can own it only once and already do. More of an item that is counted is always of use.
-    /// </summary>
-    public bool IsOwnedPrize(PlayerProfile player) => PrizeType == Type.Ware && player.Inventory.HasWare(Ware);
 
     /// <summary>Returns the reward that the player gets, or null for a powerup, which is only unlocked.</summary>
     public RewardItem? ToReward()
     {
         return PrizeType switch
         {
-            Type.Currency when WalletItem != null => Make(
-                WalletItem.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, WalletItem.Id, WalletItem.Amount),
+            Type.Currency when WalletItem is { } item => Make(
+                item.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, item.Id, item.Amount),
             // Without an item for the wallet, the prize was created from a reward.
             Type.Currency => RewardItem,
             Type.Ware => Make(RewardItemType.Cosmetic, Ware!.ID, amount: 1),
@@ -159,8 +147,7 @@ public sealed partial class Prize
     {
         PrizeType = PrizeType,
         CurrencyAmount = CurrencyAmount,
-        // Set this after the amount, because setting the amount replaces it.
-        WalletItem = WalletItem,
+        _walletItem = _walletItem,
         Powerup = Powerup,
         Ware = Ware,
         MultiWare = MultiWare,

@@ -15,8 +15,6 @@ public sealed class CharacterNodeProgress
 /// </summary>
 public sealed class CharacterNodeProgressSet
 {
-    private const int FirstLevel = 1;
-
     [JsonProperty("id")] public string Id { get; set; } = "";
     [JsonProperty("initialized")] public bool Initialized { get; set; }
     [JsonProperty("eventMatchInProgress")] public bool EventMatchInProgress { get; set; }
@@ -31,24 +29,11 @@ public sealed class CharacterNodeProgressSet
     [JsonProperty("openedBossChests")] public int OpenedBossChests { get; set; }
     [JsonProperty("isSagaCompleted")] public bool IsSagaCompleted { get; set; }
 
-    /// <summary>The progress on the highest unlocked level, or null if none has been recorded yet.</summary>
-    private CharacterNodeProgress? HighestLevelProgress => ChallengerRanks.MaxBy(static progress => progress.Level);
-
-    /// <summary>Returns the progress on the highest unlocked level. If there is none yet, unlocks level 1 first.</summary>
-    public CharacterNodeProgress GetCurrentChallenger()
-    {
-        if (ChallengerRanks.Count == 0) UnlockChallenger(FirstLevel);
-        return HighestLevelProgress!;
-    }
-
     /// <summary>Unlocks a level.</summary>
     public void UnlockChallenger(int level)
     {
         if (FindProgress(level) == null) ChallengerRanks.Add(new() { Level = level });
     }
-
-    /// <summary>Returns the progress on a level, or an empty record if it was never unlocked.</summary>
-    public CharacterNodeProgress GetChallengerProgress(int level) => FindProgress(level) ?? new();
 
     /// <summary>Counts a match on the level, won or lost.</summary>
     public void CountMatch(int level)
@@ -64,12 +49,10 @@ public sealed class CharacterNodeProgressSet
 
     public void SetIntroduced(int bossLevel) => IntroducedBosses = Math.Max(IntroducedBosses, bossLevel);
 
-    public bool IsLevelCompleted(int level) => level < (HighestLevelProgress?.Level ?? FirstLevel);
-
     /// <summary>Whether the player has played all levels that they have unlocked.</summary>
     public bool IsChallengersComplete()
     {
-        if (HighestLevelProgress is not { } current) return false;
+        if (ChallengerRanks.MaxBy(static progress => progress.Level) is not { } current) return false;
         // Levels are unlocked one by one, so all levels below the current one have been played.
         var playedCount = current.NumberOfTimesPlayed > 0 ? current.Level : current.Level - 1;
         var unlockedCount = ChallengerRanks.Count;

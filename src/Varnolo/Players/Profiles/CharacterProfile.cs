@@ -19,7 +19,7 @@ public enum CharacterType
     Main = 1,
 }
 
-/// <summary>A computer opponent, with its own supply of powerups. A powerup with an initial count of 0 never runs out.</summary>
+/// <summary>A computer opponent, with its own supply of powerups.</summary>
 public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loadout.PowerupSource
 {
     public const string BotId = "Bot";
@@ -27,10 +27,9 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     /// <summary>The stone in every opponent's loadout.</summary>
     private const string StoneId = "Pebble";
 
-    /// <summary>
-    /// How many the opponent has of each powerup. Those that have run out are removed. A number of 0 or less means that there is no limit.
-    /// </summary>
+    /// <summary>How many the opponent has of each powerup. The numbers of unlimited ones are 0 or less.</summary>
     private Dictionary<string, int> _powerupCounts = [];
+    private HashSet<string> _unlimitedPowerups = [];
     private string _username = "";
     private int _trophies;
 
@@ -50,30 +49,25 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     /// <summary>The opponent's name before translation.</summary>
     public virtual string ChallengerName => "Opponent";
 
+    /// <param name="boosts">The opponent's boosts. Those with a count of 0 never run out, but the older board doesn't let the opponent use them.</param>
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)
     {
-        Loadout = new(boosts.Select(static boost => boost.Id), StoneId, perk ?? "", assets);
+        Loadout = new(boosts.Select(static boost => boost.Id), StoneId, perk ?? "", assets) { Source = this };
         _powerupCounts = [];
         foreach (var boost in boosts) _powerupCounts.TryAdd(boost.Id, boost.Count);
         if (!string.IsNullOrEmpty(perk)) _powerupCounts.TryAdd(perk, 1);
+        _unlimitedPowerups = [.. _powerupCounts.Where(static powerup => powerup.Value <= 0).Select(static powerup => powerup.Key)];
     }
 
     public override Ball[] GetBalls() => [.. Loadout.Balls.OfType<Ball>()];
 
     public override List<Powerup?> GetPowerups() => Loadout.Boosts;
 
-    /// <summary>Returns the opponent's loadout, which takes powerups from their own supply.</summary>
-    public override Loadout.ILoadout GetLoadout()
-    {
-        // Copies of a boss share the same loadout, so connect it to this one.
-        Loadout.Source = this;
-        return Loadout;
-    }
+    public override Loadout.ILoadout GetLoadout() => Loadout;
 
     public int GetPowerupAmount(Powerup powerup) => _powerupCounts.GetValueOrDefault(powerup.ID);
 
-    /// <summary>Whether the opponent has any of the powerup left, or has it without a limit.</summary>
-    public bool HasPowerupAvailable(Powerup powerup) => _powerupCounts.ContainsKey(powerup.ID);
+    public bool HasPowerupAvailable(Powerup powerup) => _unlimitedPowerups.Contains(powerup.ID) || GetPowerupAmount(powerup) > 0;
 
     public void ConsumePowerup(Powerup powerup)
     {
@@ -82,10 +76,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
             Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
             return;
         }
-        // Without a limit, the number is never 1. It starts at 0 and becomes negative.
-        var wasLast = _powerupCounts[powerup.ID] == 1;
-        if (wasLast) _powerupCounts.Remove(powerup.ID);
-        else _powerupCounts[powerup.ID]--;
+        _powerupCounts[powerup.ID]--;
         OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
     }
 

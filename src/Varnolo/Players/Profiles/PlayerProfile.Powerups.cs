@@ -6,10 +6,8 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Profiles;
 
-// The player's boosts and perks, which are both powerups. There are three lists of them:
-// - The MultiWareInventory says how many the player owns.
-// - The tutored ones are those that the player has learnt to use. Menus and matches call these boosts unlocked.
-// - The unlocked ones are those that the older board may give to the player at random.
+// The player's boosts and perks, which are both powerups. The MultiWareInventory says how many the player owns. "Tutored" ones are those that the player has
+// learnt to use. Menus and matches also call these boosts unlocked.
 public sealed partial class PlayerProfile
 {
     /// <summary>Raised when the amount of a powerup changes, with the powerup and its new amount.</summary>
@@ -18,31 +16,7 @@ public sealed partial class PlayerProfile
     /// <summary>The powerups that the player has learnt to use.</summary>
     public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
 
-    /// <summary>Returns the player's loadout, which takes powerups from their inventory.</summary>
-    public override Loadout.ILoadout GetLoadout()
-    {
-        // Loading a save replaces the loadout, so connect the current one.
-        Loadout.Source = this;
-        return Loadout;
-    }
-
-    /// <summary>Returns the powerups that the older board may give to the player at random. Those that no longer exist are null.</summary>
-    public override List<Powerup?> GetPowerups() => SavedUnlockedPowerUps.ConvertAll(_assets.GetComponent<Powerup>);
-
-    /// <summary>Adds a powerup to <see cref="GetPowerups"/>. The player still has to learn to use it, see <see cref="AddTutoredPowerUp"/>.</summary>
-    public void UnlockPowerup(Powerup powerup) => SavedUnlockedPowerUps.AddUnique(powerup.ID);
-
-    /// <summary>Removes a powerup from <see cref="GetPowerups"/>.</summary>
-    public void RemoveUnlockedPowerUp(string id) => SavedUnlockedPowerUps.Remove(id);
-
-    /// <summary>Unlocks a powerup, marks it as learnt, and gives the player one.</summary>
-    public void FullyUnlockPowerup(string id)
-    {
-        if (_assets.GetComponent<Powerup>(id) is not { } powerup) return;
-        UnlockPowerup(powerup);
-        AddTutoredPowerUp(powerup);
-        AddMultiWare(powerup.Ware.OfAmount(1));
-    }
+    public override Loadout.ILoadout GetLoadout() => Loadout;
 
     /// <summary>Marks a powerup as learnt.</summary>
     public void AddTutoredPowerUp(Powerup powerup) => SavedTutoredPowerups.AddUnique(powerup.ID);
@@ -92,7 +66,7 @@ public sealed partial class PlayerProfile
     }
 
     /// <summary>Gives the player the perk if they have opened a star box but don't have it yet.</summary>
-    public void TryForcePerkToPlayer(AssetRepository assets)
+    public void GivePerkOfStarBox(AssetRepository assets)
     {
         var hasOpenedStarBox = GachaBoxLevel >= 1;
         if (!hasOpenedStarBox || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;

@@ -40,7 +40,18 @@ public sealed partial class PlayerProfile
     [JsonProperty("undiscoveredInventoryIds")] private List<string> SavedUndiscoveredInventoryIds { get; set; } = [];
     [JsonProperty("undiscoveredMultiWareInventoryIds")] private List<string> SavedUndiscoveredMultiWareInventoryIds { get; set; } = [];
     [JsonProperty("multiWareInventoryIds")] private List<MultiWareInventory.SerializedItem> SavedMultiWareInventoryIds { get; set; } = [];
-    [JsonProperty("loadout")] public Loadout Loadout { get; private set; } = new();
+
+    /// <summary>The stones, boosts and perk that the player brings to a match. Used boosts are taken from the player's inventory.</summary>
+    [JsonProperty("loadout")]
+    public Loadout Loadout
+    {
+        get;
+        private set
+        {
+            field = value;
+            field.Source = this;
+        }
+    }
     [JsonProperty("avatarControlId")] private string SavedAvatarControlId { get; set; } = "";
     [JsonProperty("backdropId")] private string SavedBackdropId { get; set; } = "";
     [JsonProperty("lookIndex")] public int LookIndex { get; set; }

@@ -80,12 +80,11 @@ public sealed partial class PlayerProfile
     /// <summary>Updates the saved IDs from the items. IDs that this version of the game doesn't know are preserved.</summary>
     public void BeforeSave(AssetRepository assets)
     {
-        if (Currencies != null)
-            SavedCurrencies =
-            [
-                .. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Units)),
-                .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null),
-            ];
+        SavedCurrencies =
+        [
+            .. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Units)),
+            .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null),
+        ];
         SavedEquippedInventoryIds = GetSavedIds(EquippedInventory, SavedEquippedInventoryIds);
         SavedInventoryIds = GetSavedIds(Inventory, SavedInventoryIds);
         UpdateUndiscoveredInventoryList();

@@ -16,7 +16,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     private AssetRepository _assets = new();
 
-    public PlayerProfile() => MultiWareInventory = new();
+    public PlayerProfile()
+    {
+        MultiWareInventory = new();
+        Loadout = new();
+    }
 
     public override string PlayerId => SavedPlayerId;
     public override string Username => SavedUsername;

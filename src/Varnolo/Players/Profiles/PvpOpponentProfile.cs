@@ -42,7 +42,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
 
     public override Ball[] GetBalls() => [.. _loadout.Balls.OfType<Ball>()];
 
-    public override List<Powerup?> GetPowerups() => [.. _loadout.NonNullPowerups];
+    public override List<Powerup?> GetPowerups() => [.. _loadout.EquippedBoosts];
 
     public override AvatarView GetAvatarView() => _avatarView;
 
@@ -52,7 +52,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
 /// <summary>Allows a remote opponent to use each of their boosts once.</summary>
 internal sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfile card) : Loadout.PowerupSource
 {
-    private readonly Dictionary<string, int> _counts = loadout.NonNullPowerups
+    private readonly Dictionary<string, int> _counts = loadout.EquippedBoosts
         .Where(boost => HasAny(card, boost))
         .Select(static boost => boost.ID)
         .Distinct()

@@ -79,7 +79,7 @@ public sealed class PreMatchTests : IDisposable
         if (isUsedUp)
         {
             var player = _screen.Get<CharacterManager>().Player;
-            var boost = player.Loadout.NonNullPowerups.Single();
+            var boost = player.Loadout.EquippedBoosts.Single();
             player.ConsumePowerup(boost);
             _screen.Get<InventoryManager>().RemoveBoost(boost);
             _screen.GiveItems("perk_take_ball_item", 1);

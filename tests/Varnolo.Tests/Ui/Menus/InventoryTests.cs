@@ -62,7 +62,7 @@ public sealed class InventoryTests : IDisposable
         {
             _screen.Host.Tap(Menu.Node.GetBelow<SideButton>()!.Node);
             _screen.Host.Run(.2f);
-            Assert.Equal(isEquipped, Player.Loadout.NonNullPowerups.Exists(static boost => boost.ID == "boost_swap"));
+            Assert.Equal(isEquipped, Player.Loadout.EquippedBoosts.Exists(static boost => boost.ID == "boost_swap"));
         }
     }
 

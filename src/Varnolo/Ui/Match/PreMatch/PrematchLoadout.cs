@@ -44,7 +44,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     private BoostSlot BuildSlot(BoostKind kind)
     {
-        var boost = player.Loadout.NonNullPowerups.Find(equipped => equipped.ID == kind.PowerupId);
+        var boost = player.Loadout.EquippedBoosts.Find(equipped => equipped.ID == kind.PowerupId);
         var count = boost == null ? 0 : player.GetPowerupAmount(boost);
         var unlockLevel = GetUnlockLevel(kind);
         if (count == 0 && nextLevel < unlockLevel) return new BoostSlot { Lock = Phrases.CardLock(unlockLevel) };

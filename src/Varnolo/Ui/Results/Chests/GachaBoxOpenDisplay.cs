@@ -15,19 +15,6 @@ namespace Varnolo.Ui.Results.Chests;
 /// <summary>Plays the opening of every chest, whichever part of the game opens it. If one is already being shown, further chests are queued.</summary>
 public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
 {
-    /// <summary>What a prize adds to the things that the player owned before they opened the chest.</summary>
-    private enum Novelty
-    {
-        /// <summary>The player had none of this kind.</summary>
-        New,
-
-        /// <summary>The player gets more of something.</summary>
-        More,
-
-        /// <summary>The player owned the item, and can't own it twice. They get something else for it.</summary>
-        Duplicate,
-    }
-
     private readonly ChestShow _show = new();
     private readonly Queue<(IReadOnlyList<ChestDrawResult> Results, GachaBoxOpener? Opener)> _waiting = new();
 
@@ -111,7 +98,6 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) return Novelty.Duplicate;
         if (reward is { IsNewReward: true }) return Novelty.New;
         // Other prizes can be compared with the player's things.
-        if (prize.IsOwnedPrize(player)) return Novelty.Duplicate;
-        return prize.IsNewPrize(player) ? Novelty.New : Novelty.More;
+        return prize.GetNovelty(player);
     }
 }
