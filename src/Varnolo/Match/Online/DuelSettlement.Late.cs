@@ -27,7 +27,7 @@ public sealed partial class DuelSettlement
         await LateSettlement;
         if (UnsettledMatchId is not { } matchId || !await SendMovesWhenCloudReturns(matchId)) return;
         await WaitWhileInGame();
-        await RetrySettling();
+        if (!_isDisposed) await RetrySettling();
     }
 
     /// <summary>Tries to send the last moves of a duel until the cloud is available.</summary>

@@ -225,6 +225,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         _awaitedMatchId = match.Id;
         var result = (await AwaitResult(match.Id, Timeout.InfiniteTimeSpan))!;
         await WaitWhileInGame();
+        if (_isDisposed) return;
         _awaitedMatchId = null;
         SavedMoves.Forget(match.Id);
         if (Player.IsHeldDuel(match.Id)) Announce(Apply(result, match) with { IsLate = true });
