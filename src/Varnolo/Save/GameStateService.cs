@@ -74,7 +74,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     public IReadOnlyList<IService> ExpectedProviders => _expectedProviders;
 
     /// <summary>All providers by field name, in the order in which they registered.</summary>
-    public IReadOnlyDictionary<string, ISaveDataProvider> GameState => _providersByName;
+    public IReadOnlyDictionary<string, ISaveDataProvider> ProvidersByName => _providersByName;
 
     private SaveQueue Queue => field ??= new(SaveNow);
 

@@ -38,7 +38,8 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
 /// <summary>Saves to a file on this machine.</summary>
 internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
 {
-    Task<SavedState> ReadBackup();
+    /// <summary>Reads the state in the file and the one in its backup, latest first. Returns only one if the file is missing or damaged.</summary>
+    Task<List<SavedState>> ReadVersions();
 
     /// <summary>Marks the stored file as unusable. The next save then renames it instead of overwriting it.</summary>
     void RejectStoredFile();

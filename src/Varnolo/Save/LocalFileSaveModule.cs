@@ -42,7 +42,13 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public Task<SavedState> Read() => Read(_file.Read);
 
-    public Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
+    public async Task<List<SavedState>> ReadVersions()
+    {
+        var latest = await Read();
+        // If the file itself is missing or damaged, this is already the backup.
+        var isBackup = latest.Source != SaveSource.Local;
+        return isBackup ? [latest] : [latest, await ReadBackup()];
+    }
 
     public void RejectStoredFile() => _file.RejectNewest();
 
@@ -84,6 +90,8 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
 
     /// <summary>Loads the state. If its wallet is invalid, rejects the stored file and returns null.</summary>
     private Result<ISaveResult>? LoadOrReject(SavedState state, IReadOnlyList<ILocalFileSave> saveDataProviders)

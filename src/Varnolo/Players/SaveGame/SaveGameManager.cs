@@ -126,23 +126,13 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
-    /// <summary>Adds the profile's boosts, perks and shards to the wallet, except for those that the wallet already has.</summary>
-    public void ConvertBoostData()
-    {
-        foreach (var item in Player.MultiWareInventory.MultiItems)
-        {
-            var id = item.Ware?.ID;
-            if (string.IsNullOrEmpty(id) || item.Amount <= 0) continue;
-            if (!Wallet.HasWalletItem(id)) Wallet.AddCurrencyWalletDeferred(new CurrencyWallet(id, item.Amount));
-        }
-    }
-
     /// <summary>Ends the session in <see cref="PlayerSessionData"/> when the player leaves the game, and starts a new one when they return.</summary>
     public void OnApplicationPaused(bool isPaused)
     {
         if (isPaused)
         {
-            EndSession();
+            PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
+            // The player may have played past midnight.
             StartNewDayIfNeeded();
         }
         else PlayerSessionData.StartCurrentSession();
@@ -163,6 +153,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         PlayerStats = new();
         SetCleanPlayerProfile();
     }
+
+    /// <summary>Adds the profile's boosts, perks and shards to the wallet.</summary>
+    public void ConvertBoostData() => WalletMigrator.AddPowerups(Player, Wallet);
 
     public void SetCleanPlayerProfile()
     {
@@ -203,9 +196,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         // The records are complete now, so the following changes can be saved.
         Initialized = true;
         TakeLifeForAbandonedLevel();
-        // From now on, every save contains the current state, and the card that other players see.
-        SaveManager.SetCardPlayer(Player);
-        OlderGameStateService.SaveFrom(GetSaveInformation);
+        OlderGameStateService.SaveFrom(GetSaveInformation, Player);
         ScheduleSave();
     }
 
@@ -213,7 +204,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private void UpdateRecords()
     {
         Player.CountSession(GameClock.Now);
-        ConvertWalletData();
+        WalletMigrator.AddCurrencies(Player, Wallet);
         MigratorManager.MigratePersistence(Player, Wallet);
         Player.GiveDefaultCosmetics(Avatars, Cosmetics);
         PlayerSessionData.StartCurrentSession();
@@ -251,8 +242,6 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         // The player gets the life back if they have won the duel.
         if (hasDuelCostLife) Player.HeldDuel = duel with { HasCostLife = true };
     }
-
-    private void EndSession() => PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);
 
@@ -302,17 +291,6 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             ExceptionsStore.StoreException(
                 exception, "SaveGameManagerDeserialize", $"Failed to deserialize legacy game state in SaveGameManager during loader phase: {fieldName}");
             return false;
-        }
-    }
-
-    /// <summary>Copies gems and coins from the profile to the wallet, if the wallet has never had any.</summary>
-    private void ConvertWalletData()
-    {
-        foreach (var (id, amount) in new[] { (WalletConst.GemID, Player.Jewels), (WalletConst.CoinID, Player.Coins) })
-        {
-            if (Wallet.HasWalletItem(id)) continue;
-            Log.Info($"[PaymentWallet] {id} not found in new wallet, porting value of: {amount}");
-            Wallet.AddCurrencyWalletDeferred(new(id, (int)Math.Clamp(amount, 0, int.MaxValue)));
         }
     }
 
