@@ -1,5 +1,6 @@
 namespace Varnolo.Players.Sessions;
 
+/// <summary>Members of <see cref="ISessionDataProvider"/> that the game doesn't use.</summary>
 internal static class SessionDataProviderExtensions
 {
     extension(ISessionDataProvider provider)
