@@ -91,7 +91,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var name = saveDataProvider.DataFieldName;
         Log.Info($"[Cloudfirestore] register data provider - {name}");
         _providersByName.Add(name, saveDataProvider);
-        if (Outcome != LoadOutcome.Pending) LoadLate(saveDataProvider);
+        if (Outcome != LoadOutcome.Pending) SaveGame.LoadLate(saveDataProvider, Providers);
     }
 
     public void CompleteProviderRegistration()
@@ -228,14 +228,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             return result;
         }
         Outcome = SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded;
-
-        // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
-        foreach (var name in result.Data!.MissingRecords) LoadFromOlderGameState(name);
         var registeredDuringLoad = Providers.Except(providers);
-        foreach (var provider in registeredDuringLoad) LoadLate(provider);
+        foreach (var provider in registeredDuringLoad) SaveGame.LoadLate(provider, Providers);
         // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
         foreach (var provider in Providers) provider.MarkAsDirty();
-        return Result<ISaveResult>.Success(result.Data);
+        return Result<ISaveResult>.Success(result.Data!);
     }
 
     private async Task<bool> IsCloudReachable()
@@ -258,27 +255,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         {
             if (FirebaseAuthInitializer != null) await FirebaseAuthInitializer.Initialize();
             return await GatewayService.IsOnlineAsync() && await GatewayService.ServiceIsAvailable(FirebaseAuth);
-        }
-    }
-
-    /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
-    private void LoadLate(ISaveDataProvider provider)
-    {
-        if (!SaveGame.TryLoadLate(provider)) LoadFromOlderGameState(provider.DataFieldName);
-    }
-
-    /// <summary>Loads a missing record from the older game state. If that isn't possible, the record stays empty.</summary>
-    private void LoadFromOlderGameState(string fieldName)
-    {
-        try
-        {
-            var olderGameState = Providers.GetOlderGameState();
-            if (olderGameState == null) return;
-            if (_providersByName.GetValueOrDefault(fieldName) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderGameState);
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, $"[GameStateService] Could not load {fieldName} from the older game state");
         }
     }
 

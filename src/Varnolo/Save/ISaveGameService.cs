@@ -32,8 +32,9 @@ public interface ISaveGameService : IService
     /// <summary>Where the current state was loaded from.</summary>
     SaveSource LoadedFrom { get; }
 
-    /// <summary>Loads a provider that has registered late, from the same state as the others.</summary>
-    bool TryLoadLate(ISaveDataProvider provider);
+    /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
+    /// <param name="gameState">All providers.</param>
+    void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState);
 }
 
 /// <summary>A capture of the player's state, with the functions that write it.</summary>

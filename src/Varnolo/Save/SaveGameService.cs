@@ -50,7 +50,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             return FailToLoad(isNewPlayer);
         }
         await ContinueFrom(loaded.State, cloud);
-        foreach (var provider in loader.FindUnloadedProviders(loaded)) TryLoadFromReplacedCloudState(provider);
+        foreach (var provider in loader.FindUnloadedProviders(loaded)) LoadMissing(provider, gameState);
         return loaded.Result;
     }
 
@@ -97,7 +97,10 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
     }
 
-    public bool TryLoadLate(ISaveDataProvider provider) => TryLoadAlone(_loadedState, provider) || TryLoadFromReplacedCloudState(provider);
+    public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        if (!TryLoadAlone(_loadedState, provider)) LoadMissing(provider, gameState);
+    }
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
 
@@ -173,13 +176,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>
-    /// Loads a record that the loaded state lacks. Earlier versions of the game leave records they don't know about in the cloud, without copying them to this
-    /// machine. Records that the older game state also contains are loaded from there instead.
+    /// Loads a record that the loaded state lacks from another state that has it: from the older game state or from the replaced cloud state. Earlier
+    /// versions of the game leave records they don't know about in the cloud, without copying them to this machine.
     /// </summary>
-    private bool TryLoadFromReplacedCloudState(ISaveDataProvider provider)
+    private void LoadMissing(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
     {
-        var isInOlderGameState = provider is ISaveConverter or IOlderSaveFile;
-        return !isInOlderGameState && TryLoadAlone(_replacedCloudState, provider);
+        if (provider is ISaveConverter) gameState.LoadFromOlderGameState(provider);
+        else if (provider is not IOlderSaveFile) TryLoadAlone(_replacedCloudState, provider);
     }
 
     /// <summary>Loads a single provider. Returns false if the state doesn't have a valid record for it.</summary>

@@ -60,19 +60,7 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     /// </summary>
     public void LoadMissingFromOlderGameState(LoadedState loaded)
     {
-        if (providers.GetOlderGameState() is not { } olderGameState) return;
-        foreach (var provider in FindUnloadedProviders(loaded))
-        {
-            if (provider is not ISaveConverter converter) continue;
-            try
-            {
-                converter.ConvertFromSaveGameGameState(olderGameState);
-            }
-            catch (Exception exception)
-            {
-                Log.Warning($"[SaveGameService] Could not restore {provider.DataFieldName} from the older game state: {exception.Message}");
-            }
-        }
+        foreach (var provider in FindUnloadedProviders(loaded)) providers.LoadFromOlderGameState(provider);
     }
 
     /// <summary>Ensures that the next save doesn't destroy a state that can't be used.</summary>
