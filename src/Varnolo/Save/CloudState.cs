@@ -43,27 +43,18 @@ internal sealed class CloudState : SavedState
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
         ISaveResult result = new SaveResult(FileSaveType.CloudSave);
-        var total = 0;
-        var failed = 0;
-        var needMigration = 0;
+        var statuses = new List<ConversionStatus>();
         foreach (var provider in providers.OfType<ICloudSave>())
         {
-            total++;
-            switch (Load(provider))
-            {
-                case ConversionStatus.InvalidData:
-                    failed++;
-                    result.AddMissingRecord(provider.DataFieldName);
-                    break;
-                // The document lacks the record, but "gamestate.json" may have it.
-                case ConversionStatus.MigrationRequired:
-                    needMigration++;
-                    result.AddMissingRecord(provider.DataFieldName);
-                    break;
-            }
+            var status = Load(provider);
+            statuses.Add(status);
+            // If the document lacks the record, "gamestate.json" may have it.
+            if (status is ConversionStatus.InvalidData or ConversionStatus.MigrationRequired) result.AddMissingRecord(provider.DataFieldName);
         }
+        var failed = statuses.Count(static status => status == ConversionStatus.InvalidData);
+        var needMigration = statuses.Count(static status => status == ConversionStatus.MigrationRequired);
         if (failed > 0) NeedsCopy = true;
-        Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {needMigration} need migration");
+        Log.Info($"[CloudFirestore] Load summary: {statuses.Count} providers, {failed} failed, {needMigration} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 

@@ -126,19 +126,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         return result;
     }
 
-    /// <summary>Only loads the records from one place, without changing <see cref="Outcome"/> or saving.</summary>
-    public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
-    {
-        await _providersRegistered.Task;
-        return await SaveGame.TryLoadGameState(fileSaveType, Providers);
-    }
-
-    public async Task<Result<ISaveResult>> SaveGameState(FileSaveType fileSaveType)
-    {
-        await _providersRegistered.Task;
-        return await SaveGame.TrySaveGameState(fileSaveType, Providers);
-    }
-
     /// <summary>Saves on this machine and in the cloud, and waits for both.</summary>
     public async Task<Result<ISaveResult>> SaveGameState()
     {
@@ -193,6 +180,19 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             foreach (var provider in Providers) provider.MarkAsDirty();
             ScheduleSave();
         }
+    }
+
+    /// <summary>Only loads the records from one place, without changing <see cref="Outcome"/> or saving.</summary>
+    public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
+    {
+        await _providersRegistered.Task;
+        return await SaveGame.TryLoadGameState(fileSaveType, Providers);
+    }
+
+    public async Task<Result<ISaveResult>> SaveGameState(FileSaveType fileSaveType)
+    {
+        await _providersRegistered.Task;
+        return await SaveGame.TrySaveGameState(fileSaveType, Providers);
     }
 
     protected override async Task OnInitialize()

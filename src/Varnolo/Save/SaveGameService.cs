@@ -70,6 +70,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         await CloudSaveModule.ReplaceLocalAtNextStart(localTime: local.Time, cloud: cloudState, amounts: choice.Cloud.GetAmounts());
     }
 
+    public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
+    {
+        var id = Tracker.NextId();
+        if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
+        return new(
+            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
+            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
+    }
+
+    public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        if (!TryLoadAlone(_loadedState, provider)) LoadMissing(provider, gameState);
+    }
+
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
     {
         FileSaveType.LocalFile => LocalFileSaveModule.TryLoad([.. gameState.OfType<ILocalFileSave>()]),
@@ -86,20 +100,6 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             FileSaveType.CloudSave => CloudSaveModule.TrySave([.. gameState.OfType<ICloudSave>()]),
             _ => Fail(fileSaveType, SaveResultType.SaveStrategyNotFound),
         };
-    }
-
-    public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
-    {
-        var id = Tracker.NextId();
-        if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
-        return new(
-            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
-            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
-    }
-
-    public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
-    {
-        if (!TryLoadAlone(_loadedState, provider)) LoadMissing(provider, gameState);
     }
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();

@@ -63,7 +63,13 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     }
 
     /// <summary>Replaces the state that the game is going to load.</summary>
-    public void UpdateCachedValueAfterCloudRecovery(OlderGameState state) => ReplaceState(state);
+    internal void ReplaceState(OlderGameState state)
+    {
+        Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
+        Sanitise(state);
+        _state = state;
+        MarkAsDirty();
+    }
 
     /// <summary>Rejects the state in "gamestate.json" because it can't be used. Uses and returns the previous version, or null if there is none.</summary>
     public OlderGameState? UsePreviousVersion()
@@ -145,14 +151,6 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     {
         _state = TryParse(text);
         _file = _state == null ? null : new(_state, SaveManager.GetSaveTimestamp(_state));
-    }
-
-    private void ReplaceState(OlderGameState state)
-    {
-        Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
-        Sanitise(state);
-        _state = state;
-        MarkAsDirty();
     }
 
     private OlderGameState? TryParse(string? text)
