@@ -37,19 +37,6 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     public SyncPoint LastSync => _syncFile.LastSync;
 
-    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
-
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders)
-    {
-        var write = Capture(saveDataProviders, Tracker.NextId());
-        return write();
-    }
-
-    public async Task<DateTime> GetLastUpdateTime() => (await Read()).Time;
-
-    /// <summary>Returns the player's document, or the reason why it can't be read.</summary>
-    public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
-
     public async Task<SavedState> Read()
     {
         await Initialize();
@@ -100,6 +87,17 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         IEnumerable<Possession>[] possessions = [.. saveDataProviders.OfType<IPossessions>().Select(static provider => provider.Possessions)];
         return () => Write(records, id, possessions);
     }
+
+    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
+
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders)
+    {
+        var write = Capture(saveDataProviders, Tracker.NextId());
+        return write();
+    }
+
+    /// <summary>Returns the player's document, or the reason why it can't be read.</summary>
+    public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
 
     protected override async Task OnInitialize()
     {

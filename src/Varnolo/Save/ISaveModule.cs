@@ -5,18 +5,15 @@ namespace Varnolo.Save;
 /// <summary>Saves the providers' records to one destination, and loads them from it.</summary>
 public interface ISaveModule<in T> : IService where T : ISaveDataProvider
 {
-    /// <summary>Loads the providers from the stored state. If a record is missing, the others are still loaded, but the result is a failure.</summary>
-    Task<Result<ISaveResult>> TryLoad(IReadOnlyList<T> saveDataProviders);
-
-    Task<Result<ISaveResult>> TrySave(IReadOnlyList<T> saveDataProviders);
-
-    /// <summary>When the stored state was saved, or the minimum time if there is none.</summary>
-    Task<DateTime> GetLastUpdateTime();
+    Task<SavedState> Read();
 
     /// <summary>Captures the records as they are now, and returns a function that writes them as the save with this ID.</summary>
     Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, SaveId id);
 
-    Task<SavedState> Read();
+    /// <summary>Loads the providers from the stored state. If a record is missing, the others are still loaded, but the result is a failure.</summary>
+    Task<Result<ISaveResult>> TryLoad(IReadOnlyList<T> saveDataProviders);
+
+    Task<Result<ISaveResult>> TrySave(IReadOnlyList<T> saveDataProviders);
 }
 
 /// <summary>Saves to the player's document in the cloud.</summary>

@@ -233,14 +233,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Updates the lives, which costs one if the player last left the game during a level or a duel.</summary>
     private void TakeLifeForAbandonedLevel()
     {
-        var reservedLives = SagaLives!.ReservedLives;
-        // This costs only one life, even if two were reserved.
+        // If the player has left a duel and then a level, two lives are reserved. Only one is taken, and that is for the level.
+        var isForDuel = SagaLives!.ReservedLives == 1;
         Lives.RegenerateOnLoad();
-        if (Player.HeldDuel is not { } duel) return;
-        // If two lives were reserved, the player left a level after the duel. Then the level has cost the life, not the duel.
-        var hasDuelCostLife = reservedLives == 1;
         // The player gets the life back if they have won the duel.
-        if (hasDuelCostLife) Player.HeldDuel = duel with { HasCostLife = true };
+        if (isForDuel && Player.HeldDuel is { } duel) Player.HeldDuel = duel with { HasCostLife = true };
     }
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);
