@@ -131,7 +131,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     {
         if (isPaused)
         {
-            PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
+            PlayerSessionData.EndCurrentSession(TrackingManager);
             // The player may have played past midnight.
             StartNewDayIfNeeded();
         }
@@ -140,7 +140,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     }
 
     /// <summary>On a new day, reports that the player has returned and resets the daily notification counts.</summary>
-    public void StartNewDayIfNeeded() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
+    public void StartNewDayIfNeeded() => PlayerSessionData.StartNewDayIfNeeded(TrackingManager, GameSettings.NotificationFrequencyData);
 
     /// <summary>Resets all records to those of a new player.</summary>
     public void CreateInitialSaveData()
