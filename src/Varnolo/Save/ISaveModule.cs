@@ -35,7 +35,7 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
 /// <summary>Saves to a file on this machine.</summary>
 internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
 {
-    /// <summary>Reads the state in the file and the one in its backup, latest first. Returns only one if the file is missing or damaged.</summary>
+    /// <summary>Reads the state in the file and the one in its backup, latest first. Returns only one if the file is missing or isn't valid JSON.</summary>
     Task<List<SavedState>> ReadVersions();
 
     /// <summary>Marks the stored file as unusable. The next save then renames it instead of overwriting it.</summary>

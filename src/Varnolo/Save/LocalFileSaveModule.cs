@@ -30,7 +30,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
     public async Task<List<SavedState>> ReadVersions()
     {
         var latest = await Read();
-        // If the file itself is missing or damaged, this is already the backup.
+        // If the file itself is missing or isn't valid JSON, this is already the backup.
         var isBackup = latest.Source != SaveSource.Local;
         return isBackup ? [latest] : [latest, await ReadBackup()];
     }

@@ -200,11 +200,13 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         ScheduleSave();
     }
 
+    private void ConvertWalletData() => WalletMigrator.AddCurrencies(Player, Wallet);
+
     /// <summary>Converts what earlier versions have saved, adds what is new, and starts a session.</summary>
     private void UpdateRecords()
     {
         Player.CountSession(GameClock.Now);
-        WalletMigrator.AddCurrencies(Player, Wallet);
+        ConvertWalletData();
         MigratorManager.MigratePersistence(Player, Wallet);
         Player.GiveDefaultCosmetics(Avatars, Cosmetics);
         PlayerSessionData.StartCurrentSession();
