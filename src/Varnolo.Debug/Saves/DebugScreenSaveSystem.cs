@@ -92,7 +92,7 @@ internal sealed partial class DebugScreenSaveSystem : DebugScreen
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        if (GameStateService is not Varnolo.Save.GameStateService { GameState: { } providers }) return;
+        if (GameStateService is not Varnolo.Save.GameStateService { ProvidersByName: { } providers }) return;
         _providers.Clear();
         _providers.AddRange(providers.Values);
         _providerNames = [.. providers.Keys];

@@ -10,15 +10,17 @@ internal static class GameStateServiceExtensions
 
     extension(GameStateService saves)
     {
+        public IReadOnlyDictionary<string, ISaveDataProvider> GameState => saves.ProvidersByName;
+
         /// <summary>Returns the contents of the older save, or null if there is none.</summary>
-        public string? GetSaveGameGameStateData() => saves.GameState.Values.GetOlderGameState();
+        public string? GetSaveGameGameStateData() => saves.ProvidersByName.Values.GetOlderGameState();
 
         /// <summary>Loads these records from the older save, if it exists.</summary>
         public void ConvertSaveData(IReadOnlyList<string> fieldNames)
         {
             if (saves.GetSaveGameGameStateData() is not { } olderSave) return;
             foreach (var name in fieldNames)
-                if (saves.GameState.GetValueOrDefault(name) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderSave);
+                if (saves.ProvidersByName.GetValueOrDefault(name) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderSave);
         }
     }
 }

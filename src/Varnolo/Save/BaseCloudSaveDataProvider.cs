@@ -100,20 +100,21 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
             return ConversionResult.MigrationRequired(DataFieldName);
         }
         var conversion = ConvertDataInternal(field);
-        if (conversion.Status != ConversionStatus.Success) return conversion;
-
         // The record may only exist in the cloud so far, so save it on this machine, too.
+        if (conversion.Status == ConversionStatus.Success) ScheduleSave();
+        return conversion;
+    }
+
+    private void ScheduleSave()
+    {
         MarkAsDirty();
         // The service is missing until dependencies have been injected.
-        if (Saves != null)
+        if (Saves == null)
         {
-            Log.Info($"[{name}] Data converted successfully, scheduling save");
-            Saves.ScheduleSave();
+            Log.Warning($"[{GetType().Name}] GameStateService not available - save not scheduled");
+            return;
         }
-        else
-        {
-            Log.Warning($"[{name}] GameStateService not available - save not scheduled");
-        }
-        return conversion;
+        Log.Info($"[{GetType().Name}] Data converted successfully, scheduling save");
+        Saves.ScheduleSave();
     }
 }

@@ -14,10 +14,10 @@ namespace Varnolo.Save;
 /// Stores the records of all providers in the player's cloud document, with one write per save.
 /// Never overwrites a save that this machine's state doesn't include.
 /// </summary>
-/// <param name="folder">The folder for the file that records when this machine and the cloud were last in sync.</param>
+/// <param name="folder">The folder for the <see cref="SyncFile"/>.</param>
 public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
 {
-    private readonly GuardedFile _syncFile = new(Path.Combine(folder, "cloudSave.json"), disk: disk);
+    private readonly SyncFile _syncFile = new(folder, disk);
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
     [Injected] private partial IPlayerIdProvider PlayerIds { get; }
@@ -27,30 +27,15 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     [Injected] private partial SaveTracker Tracker { get; }
 
     private string _playerId = "";
-    private SyncPoint? _lastSync;
-
     private IReadOnlyList<ICloudSave> _providers = [];
 
-    /// <summary>The save that was sent last, which may or may not have reached the cloud. It can be a partial save.</summary>
-    private SaveId _lastSent;
+    /// <summary>The last save that the cloud has confirmed. If its records were sent one by one, this is the partial save with the last of them.</summary>
+    private SaveId _lastConfirmed;
 
     /// <summary>Whether the current or next save contains all records rather than only the changed ones. The first save does.</summary>
     private bool _savesAllRecords = true;
 
-    public SyncPoint LastSync => _lastSync ??= ReadSync();
-
-    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
-
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders)
-    {
-        var write = Capture(saveDataProviders, Tracker.NextId());
-        return write();
-    }
-
-    public async Task<DateTime> GetLastUpdateTime() => (await Read()).Time;
-
-    /// <summary>Returns the player's document, or the reason why it can't be read.</summary>
-    public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
+    public SyncPoint LastSync => _syncFile.LastSync;
 
     public async Task<SavedState> Read()
     {
@@ -68,7 +53,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var chosen = (CloudState)cloud;
         var sync = new SyncPoint(localTime, chosen.Time, amounts, chosen.Id?.Origin, ChosenCloudState: chosen.ToWire());
         // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
-        await WriteSync(sync).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await _syncFile.Write(sync).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
 
     public SavedState? ChosenState
@@ -102,6 +87,17 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         IEnumerable<Possession>[] possessions = [.. saveDataProviders.OfType<IPossessions>().Select(static provider => provider.Possessions)];
         return () => Write(records, id, possessions);
     }
+
+    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
+
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders)
+    {
+        var write = Capture(saveDataProviders, Tracker.NextId());
+        return write();
+    }
+
+    /// <summary>Returns the player's document, or the reason why it can't be read.</summary>
+    public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
 
     protected override async Task OnInitialize()
     {
@@ -161,7 +157,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     private Task RecordUnchangedSave(SaveId id)
     {
         Log.Info("[CloudFirestore] No dirty data to save");
-        return WriteSync(LastSync with { LocalTime = id.Time, ChosenCloudState = null });
+        return _syncFile.Write(LastSync with { LocalTime = id.Time, ChosenCloudState = null });
     }
 
     /// <summary>Records that the cloud has received this save.</summary>
@@ -171,9 +167,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         _savesAllRecords = false;
         // Listing the possessions parses large records, which takes too long for the main thread.
         var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-        // If the records were sent one by one, the cloud knows this save by the ID of its last part. That has the same time, but another origin.
-        var idInCloud = _lastSent;
-        await WriteSync(new SyncPoint(LocalTime: id.Time, CloudTime: id.Time, amounts, CloudOrigin: idInCloud.Origin));
+        await _syncFile.Write(new SyncPoint(LocalTime: id.Time, CloudTime: _lastConfirmed.Time, amounts, CloudOrigin: _lastConfirmed.Origin));
     }
 
     /// <summary>Writes records to the cloud, and returns those that could not be written.</summary>
@@ -206,46 +200,48 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(id.Time);
         fields[Constants.SaveId] = $"{id}";
-        // Immediately before the write, TryPrepareWrite changes this to Sending.
-        var attempt = AttemptState.Preparing;
-        var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, TryPrepareWrite);
-        var wasSent = attempt == AttemptState.Sending;
-        attempt = AttemptState.Ended;
+        var wasSent = false;
+        var hasEnded = false;
+        var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, mayReplace: document =>
+        {
+            // After a timeout, this may still be called, but by then, the cloud may contain a later save.
+            if (hasEnded || !MayReplace(document, id)) return false;
+            fields[Constants.IncludedSaves] = Tracker.History.Add(id).ToTexts();
+            wasSent = true;
+            return true;
+        });
+        hasEnded = true;
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
             Tracker.Include(id);
+            _lastConfirmed = id;
             return WriteOutcome.Saved;
         }
         if (saved.Error == FirestoreProvider.NotAllowed) return WriteOutcome.WrongAccount;
-        // After a conflict, TryPrepareWrite is called again, and may refuse the second try.
+        // If the document changes during the write, the cloud asks again whether it may be replaced, and the answer can be no.
         if (!wasSent || saved.Error == FirestoreProvider.NotReplaced) return WriteOutcome.NotSent;
         return WriteOutcome.Rejected;
+    }
 
-        // Called with the cloud's current document immediately before the write. Returns false if the document must not be replaced.
-        bool TryPrepareWrite(IReadOnlyDictionary<string, object?>? document)
+    /// <summary>Whether this save may replace the cloud's current document, which is null if the player has none.</summary>
+    private bool MayReplace(IReadOnlyDictionary<string, object?>? document, SaveId id)
+    {
+        var cloudState = document == null ? null : new CloudState(document, CrashReporter);
+        if (cloudState?.Id is { } cloudSave && !IsIncluded(cloudSave, id))
         {
-            // If this attempt has already ended, for example because of a timeout, the cloud may contain a later save by now.
-            if (attempt == AttemptState.Ended) return false;
-            var cloudState = document == null ? null : new CloudState(document, CrashReporter);
-            if (cloudState?.Id is { } cloudSave && !IsIncluded(cloudSave, id))
-            {
-                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudSave}, because the local save does not include it");
-                return false;
-            }
-            // Don't write only the changed records if the cloud has gone back to an older document. The result would be a mixture of two saves.
-            if (!_savesAllRecords && LacksLastSave(cloudState))
-            {
-                Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one will be complete");
-                SaveAllRecordsNextTime();
-                return false;
-            }
-            // These fields are written right after this check.
-            fields[Constants.IncludedSaves] = Tracker.History.Add(id).ToTexts();
-            _lastSent = id;
-            attempt = AttemptState.Sending;
-            return true;
+            Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudSave}, because the local save does not include it");
+            return false;
         }
+        // Don't write only the changed records if the cloud has gone back to an older document. The result would be a mixture of two saves.
+        var hasLostLastSave = cloudState == null || cloudState.Time < LastSync.CloudTime;
+        if (hasLostLastSave && !_savesAllRecords)
+        {
+            Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one will be complete");
+            SaveAllRecordsNextTime();
+            return false;
+        }
+        return true;
     }
 
     /// <summary>Whether the new save includes the cloud's, so that nothing is lost by replacing that one.</summary>
@@ -255,9 +251,6 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         // An earlier save of this run, or a part of this save, may have reached the cloud without a confirmation.
         return newSave.CompleteSave.Includes(cloudSave);
     }
-
-    /// <param name="cloudState">Null if the player has no document.</param>
-    private bool LacksLastSave(CloudState? cloudState) => cloudState == null || cloudState.Time < LastSync.CloudTime;
 
     private void SaveAllRecordsNextTime()
     {
@@ -292,28 +285,6 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         Log.Warning($"[CloudFirestore] Partial save success via individual fallback: {records.Count - failed.Count}/{records.Count} providers saved");
         return failed;
     }
-
-    private SyncPoint ReadSync()
-    {
-        try
-        {
-            return _syncFile.Read().Text is { } text ? JsonConvert.DeserializeObject<SyncPoint>(text) : default;
-        }
-        catch (JsonException)
-        {
-            // Continue as if this machine and the cloud had never been in sync. At worst, an unnecessary copy of a save is kept.
-            return default;
-        }
-    }
-
-    private Task WriteSync(SyncPoint sync)
-    {
-        _lastSync = sync;
-        return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));
-    }
-
-    /// <summary>How far an attempt to write to the cloud has got.</summary>
-    private enum AttemptState { Preparing, Sending, Ended }
 
     /// <summary>The outcome of sending records to the cloud.</summary>
     private enum WriteOutcome

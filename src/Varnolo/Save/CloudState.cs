@@ -10,79 +10,58 @@ using Constants = Varnolo.Save.Data.Constants;
 namespace Varnolo.Save;
 
 /// <summary>The player's cloud document.</summary>
-internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashReporter)
-    : SavedState(SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime())
+internal sealed class CloudState : SavedState
 {
     private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
 
+    private readonly IReadOnlyDictionary<string, object?> _document;
+    private readonly ICrashReporter _crashReporter;
     private GameState? _gameState;
 
-    /// <summary>
-    /// The saves that this document includes. Empty if it has no save. If an earlier version of the game made the save, only the save itself is known.
-    /// </summary>
-    public override SaveHistory History
+    public CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashReporter)
+        : base(SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime())
     {
-        get
-        {
-            if (Id is not { } ownSave) return new();
-            return IsOfEarlierVersion ? new(ownSave) : RecordedHistory;
-        }
+        _document = document;
+        _crashReporter = crashReporter;
+        var hasOlderSave = document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
+        var hasSave = document.ContainsKey(Constants.LastUpdated) || hasOlderSave;
+        if (!hasSave) return;
+
+        var recordedId = document.GetValueOrDefault(Constants.SaveId) is string id ? SaveId.Parse(id) : default;
+        var ownId = IsOwnId(recordedId) ? recordedId : new SaveId(Time, Origin: null);
+        var recordedHistory = document.GetValueOrDefault(Constants.IncludedSaves) is IReadOnlyList<object?> saves
+            ? SaveHistory.Parse(saves.OfType<string>())
+            : new();
+        Id = ownId;
+        // Earlier versions don't add their own saves to the recorded history, so all that is known is that the document includes this save.
+        IsOfEarlierVersion = recordedHistory.LastSave != ownId;
+        History = IsOfEarlierVersion ? new(ownId) : recordedHistory;
     }
-
-    /// <summary>The ID of the document's save, or null if it has none. If an earlier version of the game made the save, the ID has no origin.</summary>
-    public override SaveId? Id
-    {
-        get
-        {
-            if (!HasSave) return null;
-            var recordedId = document.GetValueOrDefault(Constants.SaveId) is string text ? SaveId.Parse(text) : default;
-            return IsOwnId(recordedId) ? recordedId : new SaveId(Time, Origin: null);
-        }
-    }
-
-    // Earlier versions of the game don't add their own saves to the recorded history.
-    public override bool IsOfEarlierVersion => Id != RecordedHistory.LastSave;
-
-    private bool HasSave => document.ContainsKey(Constants.LastUpdated) || HasOlderSave;
-
-    private bool HasOlderSave => document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
-
-    private SaveHistory RecordedHistory =>
-        document.GetValueOrDefault(Constants.IncludedSaves) is IReadOnlyList<object?> saves ? SaveHistory.Parse(saves.OfType<string>()) : new();
 
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
         ISaveResult result = new SaveResult(FileSaveType.CloudSave);
-        var total = 0;
-        var failed = 0;
-        var needMigration = 0;
+        var statuses = new List<ConversionStatus>();
         foreach (var provider in providers.OfType<ICloudSave>())
         {
-            total++;
-            switch (Load(provider))
-            {
-                case ConversionStatus.InvalidData:
-                    failed++;
-                    result.AddMissingRecord(provider.DataFieldName);
-                    break;
-                // The document lacks the record, but "gamestate.json" may have it.
-                case ConversionStatus.MigrationRequired:
-                    needMigration++;
-                    result.AddMissingRecord(provider.DataFieldName);
-                    break;
-            }
+            var status = Load(provider);
+            statuses.Add(status);
+            // If the document lacks the record, "gamestate.json" may have it.
+            if (status is ConversionStatus.InvalidData or ConversionStatus.MigrationRequired) result.AddMissingRecord(provider.DataFieldName);
         }
+        var failed = statuses.Count(static status => status == ConversionStatus.InvalidData);
+        var needMigration = statuses.Count(static status => status == ConversionStatus.MigrationRequired);
         if (failed > 0) NeedsCopy = true;
-        Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {needMigration} need migration");
+        Log.Info($"[CloudFirestore] Load summary: {statuses.Count} providers, {failed} failed, {needMigration} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
     /// <summary>Returns the document as text that can be converted back without loss.</summary>
-    public string ToWire() => CloudWire.Write(document);
+    public string ToWire() => CloudWire.Write(_document);
 
-    public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
+    public override string ToText() => JsonConvert.SerializeObject(_document, Formatting.Indented);
 
     private GameState GameState => _gameState ??= ReadGameState();
 
@@ -90,7 +69,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState ReadGameState()
     {
         var validFields = new Dictionary<string, object?>();
-        foreach (var field in document.Where(static field => Fields.Contains(field.Key)))
+        foreach (var field in _document.Where(static field => Fields.Contains(field.Key)))
         {
             try
             {
@@ -110,7 +89,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     {
         var name = provider.DataFieldName;
         // Most providers read one property of the GameState. The others read several fields, which only the document has.
-        object source = provider is ICloudFields ? document : GameState;
+        object source = provider is ICloudFields ? _document : GameState;
         var result = provider.ConvertFromCloudFirestore(source);
         // The conversion was interrupted by an unexpected error. That counts as invalid data, but is reported immediately.
         var wasInterrupted = !result.IsSuccess;
@@ -126,8 +105,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
                 break;
             case ConversionStatus.InvalidData:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
-                if (wasInterrupted) crashReporter.ReportFailedConversion(name, conversion.Message);
-                else crashReporter.ReportSave(name, "Invalid data", conversion.Message);
+                if (wasInterrupted) _crashReporter.ReportFailedConversion(name, conversion.Message);
+                else _crashReporter.ReportSave(name, "Invalid data", conversion.Message);
                 if (name == Constants.WalletData)
                     throw new InvalidWalletException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
                 break;

@@ -74,7 +74,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     public IReadOnlyList<IService> ExpectedProviders => _expectedProviders;
 
     /// <summary>All providers by field name, in the order in which they registered.</summary>
-    public IReadOnlyDictionary<string, ISaveDataProvider> GameState => _providersByName;
+    public IReadOnlyDictionary<string, ISaveDataProvider> ProvidersByName => _providersByName;
 
     private SaveQueue Queue => field ??= new(SaveNow);
 
@@ -91,7 +91,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var name = saveDataProvider.DataFieldName;
         Log.Info($"[Cloudfirestore] register data provider - {name}");
         _providersByName.Add(name, saveDataProvider);
-        if (Outcome != LoadOutcome.Pending) LoadLate(saveDataProvider);
+        if (Outcome != LoadOutcome.Pending) SaveGame.LoadLate(saveDataProvider, Providers);
     }
 
     public void CompleteProviderRegistration()
@@ -124,19 +124,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         // The state was loaded from one place. Store it in the others, too: on this machine or in the cloud.
         ScheduleSave();
         return result;
-    }
-
-    /// <summary>Only loads the records from one place, without changing <see cref="Outcome"/> or saving.</summary>
-    public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
-    {
-        await _providersRegistered.Task;
-        return await SaveGame.TryLoadGameState(fileSaveType, Providers);
-    }
-
-    public async Task<Result<ISaveResult>> SaveGameState(FileSaveType fileSaveType)
-    {
-        await _providersRegistered.Task;
-        return await SaveGame.TrySaveGameState(fileSaveType, Providers);
     }
 
     /// <summary>Saves on this machine and in the cloud, and waits for both.</summary>
@@ -195,6 +182,19 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
     }
 
+    /// <summary>Only loads the records from one place, without changing <see cref="Outcome"/> or saving.</summary>
+    public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
+    {
+        await _providersRegistered.Task;
+        return await SaveGame.TryLoadGameState(fileSaveType, Providers);
+    }
+
+    public async Task<Result<ISaveResult>> SaveGameState(FileSaveType fileSaveType)
+    {
+        await _providersRegistered.Task;
+        return await SaveGame.TrySaveGameState(fileSaveType, Providers);
+    }
+
     protected override async Task OnInitialize()
     {
         Hooks.OnLateUpdate += ExecuteScheduledSave;
@@ -228,14 +228,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             return result;
         }
         Outcome = SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded;
-
-        // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
-        foreach (var name in result.Data!.MissingRecords) LoadFromOlderGameState(name);
         var registeredDuringLoad = Providers.Except(providers);
-        foreach (var provider in registeredDuringLoad) LoadLate(provider);
+        foreach (var provider in registeredDuringLoad) SaveGame.LoadLate(provider, Providers);
         // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
         foreach (var provider in Providers) provider.MarkAsDirty();
-        return Result<ISaveResult>.Success(result.Data);
+        return Result<ISaveResult>.Success(result.Data!);
     }
 
     private async Task<bool> IsCloudReachable()
@@ -258,27 +255,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         {
             if (FirebaseAuthInitializer != null) await FirebaseAuthInitializer.Initialize();
             return await GatewayService.IsOnlineAsync() && await GatewayService.ServiceIsAvailable(FirebaseAuth);
-        }
-    }
-
-    /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
-    private void LoadLate(ISaveDataProvider provider)
-    {
-        if (!SaveGame.TryLoadLate(provider)) LoadFromOlderGameState(provider.DataFieldName);
-    }
-
-    /// <summary>Loads a missing record from the older game state. If that isn't possible, the record stays empty.</summary>
-    private void LoadFromOlderGameState(string fieldName)
-    {
-        try
-        {
-            var olderGameState = Providers.GetOlderGameState();
-            if (olderGameState == null) return;
-            if (_providersByName.GetValueOrDefault(fieldName) is ISaveConverter provider) provider.ConvertFromSaveGameGameState(olderGameState);
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, $"[GameStateService] Could not load {fieldName} from the older game state");
         }
     }
 

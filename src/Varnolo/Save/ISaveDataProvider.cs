@@ -86,4 +86,18 @@ internal static class OlderSaveFiles
         var text = providers.FindOlderSaveFile()?.SerializeToString();
         return string.IsNullOrEmpty(text) ? null : text;
     }
+
+    /// <summary>Loads a record from the older game state that is loaded now. If that isn't possible, the provider keeps its current record.</summary>
+    public static void LoadFromOlderGameState(this IReadOnlyList<ISaveDataProvider> providers, ISaveDataProvider provider)
+    {
+        if (provider is not ISaveConverter converter) return;
+        try
+        {
+            if (providers.GetOlderGameState() is { } olderGameState) converter.ConvertFromSaveGameGameState(olderGameState);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[GameStateService] Could not load {provider.DataFieldName} from the older game state");
+        }
+    }
 }

@@ -14,9 +14,6 @@ public interface ISaveGameService : IService
     /// </returns>
     Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudTimeout = null);
 
-    Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
-    Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
-
     /// <summary>Captures the current records. The returned snapshot can write them to this machine and to the cloud.</summary>
     SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud);
 
@@ -32,8 +29,12 @@ public interface ISaveGameService : IService
     /// <summary>Where the current state was loaded from.</summary>
     SaveSource LoadedFrom { get; }
 
-    /// <summary>Loads a provider that has registered late, from the same state as the others.</summary>
-    bool TryLoadLate(ISaveDataProvider provider);
+    /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
+    /// <param name="gameState">All providers.</param>
+    void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState);
+
+    Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
+    Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
 }
 
 /// <summary>A capture of the player's state, with the functions that write it.</summary>

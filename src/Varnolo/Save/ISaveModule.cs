@@ -5,18 +5,15 @@ namespace Varnolo.Save;
 /// <summary>Saves the providers' records to one destination, and loads them from it.</summary>
 public interface ISaveModule<in T> : IService where T : ISaveDataProvider
 {
-    /// <summary>Loads the providers from the stored state. If a record is missing, the others are still loaded, but the result is a failure.</summary>
-    Task<Result<ISaveResult>> TryLoad(IReadOnlyList<T> saveDataProviders);
-
-    Task<Result<ISaveResult>> TrySave(IReadOnlyList<T> saveDataProviders);
-
-    /// <summary>When the stored state was saved, or the minimum time if there is none.</summary>
-    Task<DateTime> GetLastUpdateTime();
+    Task<SavedState> Read();
 
     /// <summary>Captures the records as they are now, and returns a function that writes them as the save with this ID.</summary>
     Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, SaveId id);
 
-    Task<SavedState> Read();
+    /// <summary>Loads the providers from the stored state. If a record is missing, the others are still loaded, but the result is a failure.</summary>
+    Task<Result<ISaveResult>> TryLoad(IReadOnlyList<T> saveDataProviders);
+
+    Task<Result<ISaveResult>> TrySave(IReadOnlyList<T> saveDataProviders);
 }
 
 /// <summary>Saves to the player's document in the cloud.</summary>
@@ -38,7 +35,8 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
 /// <summary>Saves to a file on this machine.</summary>
 internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
 {
-    Task<SavedState> ReadBackup();
+    /// <summary>Reads the state in the file and the one in its backup, latest first. Returns only one if the file is missing or isn't valid JSON.</summary>
+    Task<List<SavedState>> ReadVersions();
 
     /// <summary>Marks the stored file as unusable. The next save then renames it instead of overwriting it.</summary>
     void RejectStoredFile();

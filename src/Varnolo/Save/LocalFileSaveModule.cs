@@ -25,24 +25,15 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
     /// <summary>The content of the file as it was last read or saved. That save may still be running.</summary>
     private SerializationContainer? _stored;
 
-    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ILocalFileSave> saveDataProviders)
-    {
-        // If the wallet is invalid, the previous save may have a valid one.
-        var result = LoadOrReject(await Read(), saveDataProviders) ?? LoadOrReject(await ReadBackup(), saveDataProviders);
-        return result ?? Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
-    }
-
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders)
-    {
-        var write = Capture(saveDataProviders, Tracker.NextId());
-        return write();
-    }
-
-    public async Task<DateTime> GetLastUpdateTime() => (await Read()).Time;
-
     public Task<SavedState> Read() => Read(_file.Read);
 
-    public Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
+    public async Task<List<SavedState>> ReadVersions()
+    {
+        var latest = await Read();
+        // If the file itself is missing or isn't valid JSON, this is already the backup.
+        var isBackup = latest.Source != SaveSource.Local;
+        return isBackup ? [latest] : [latest, await ReadBackup()];
+    }
 
     public void RejectStoredFile() => _file.RejectNewest();
 
@@ -69,12 +60,13 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         // Keep stored records that no provider returns now, for example those of another version of the game.
         foreach (var stored in _stored?.GameState ?? [])
             if (!entries.Exists(entry => entry.DataFieldName == stored.DataFieldName)) entries.Add(stored);
+        var time = SaveDateTimeUtils.ToText(id.Time);
         var container = new SerializationContainer
         {
             GameState = entries,
-            LastUpdated = SaveDateTimeUtils.ToText(id.Time),
+            LastUpdated = time,
             IncludedSaves = [.. Tracker.History.ToTexts(), $"{id}"],
-            IncludedSavesUpdated = SaveDateTimeUtils.ToText(id.Time),
+            IncludedSavesUpdated = time,
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             UnknownFields = _stored?.UnknownFields,
         };
@@ -83,7 +75,22 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         return () => Write(container, saveDataProviders.FindOlderSaveFile());
     }
 
+    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ILocalFileSave> saveDataProviders)
+    {
+        // If the wallet is invalid, the previous save may have a valid one.
+        var result = LoadOrReject(await Read(), saveDataProviders) ?? LoadOrReject(await ReadBackup(), saveDataProviders);
+        return result ?? Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
+    }
+
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders)
+    {
+        var write = Capture(saveDataProviders, Tracker.NextId());
+        return write();
+    }
+
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
 
     /// <summary>Loads the state. If its wallet is invalid, rejects the stored file and returns null.</summary>
     private Result<ISaveResult>? LoadOrReject(SavedState state, IReadOnlyList<ILocalFileSave> saveDataProviders)

@@ -5,10 +5,20 @@ using Varnolo.Save.Data;
 namespace Varnolo.Save;
 
 /// <summary>The records of the local save file or of its backup.</summary>
-internal sealed class LocalState(SaveSource source, SerializationContainer container, DateTime time)
-    : SavedState(source, SourceCondition.Readable, time)
+internal sealed class LocalState : SavedState
 {
+    private readonly SerializationContainer _container;
+
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
+
+    private LocalState(SaveSource source, SerializationContainer container, DateTime time) : base(source, SourceCondition.Readable, time)
+    {
+        _container = container;
+        History = SaveHistory.Parse(container.IncludedSaves ?? []);
+        if (History.LastSave is { } lastSave && IsOwnId(lastSave)) Id = lastSave;
+        // Earlier versions only update the second of these times.
+        IsOfEarlierVersion = container.IncludedSavesUpdated != container.LastUpdated;
+    }
 
     /// <summary>
     /// Creates a state from "gamestate.json" alone, for use if no other save can be read. It copies the
@@ -21,14 +31,9 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
     }
 
     /// <summary>Returns a copy of the state with a later time.</summary>
-    public LocalState At(DateTime later) => new(Source, container, later);
+    public LocalState At(DateTime later) => new(Source, _container, later);
 
-    public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
-
-    public override SaveHistory History => SaveHistory.Parse(container.IncludedSaves ?? []);
-
-    // Earlier versions only update the second of these times.
-    public override bool IsOfEarlierVersion => container.IncludedSavesUpdated != container.LastUpdated;
+    public override string? WalletText => _container.Find(Constants.WalletData)?.SerializedData;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
@@ -38,12 +43,12 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
         return result.MissingRecords.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
-    public override string ToText() => JsonConvert.SerializeObject(container);
+    public override string ToText() => JsonConvert.SerializeObject(_container);
 
     private bool TryLoad(ILocalFileSave provider)
     {
         var name = provider.DataFieldName;
-        if (container.Find(name)?.SerializedData is not { } text)
+        if (_container.Find(name)?.SerializedData is not { } text)
         {
             Log.Warning($"Failed to deserialize data for TypeName: {name}. No matching wrapper found.");
             return false;

@@ -80,14 +80,18 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     private bool IsLostWithoutLocal(Possession thing)
     {
         if (thing.CanBeSpent) return !WasSpentSinceSync(thing);
-        return !WasGivenUpElsewhere(thing);
+        // For example, the player had reached level 40 at the last sync, but then chose a save with level 35 on another machine.
+        var wasGivenUpElsewhere = HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
+        return !wasGivenUpElsewhere;
     }
 
     /// <summary>Whether the player would lose something if they continued with the local state, which has less of it.</summary>
     private bool IsLostWithoutCloud(Possession thing)
     {
-        if (thing.CanBeSpent) return !WasSpentSinceSync(thing) && !WasSpentBeforeRestore();
-        return true;
+        if (!thing.CanBeSpent) return true;
+        // For example, the player had 50 gems yesterday and has 20 now, but the cloud has gone back to yesterday's save.
+        var wasSpentBeforeRestore = CloudRelation == SyncRelation.Restored;
+        return !wasSpentBeforeRestore && !WasSpentSinceSync(thing);
     }
 
     /// <summary>
@@ -103,18 +107,6 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         // If the higher amount is the one from the last sync, the player has spent the difference in the other state.
         return HasSyncedAmount(thing) && !hasLaterCommonSave;
     }
-
-    /// <summary>
-    /// Whether the player has already given up something permanent on another machine. For example, they had reached level 40
-    /// at the last sync, but then chose a save with level 35 there.
-    /// </summary>
-    private bool WasGivenUpElsewhere(Possession thing) => HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
-
-    /// <summary>
-    /// Whether the cloud only has more because it was restored to an earlier state. For example, the player had 50 gems yesterday
-    /// and has 20 now, but the cloud has gone back to yesterday's save.
-    /// </summary>
-    private bool WasSpentBeforeRestore() => CloudRelation == SyncRelation.Restored;
 
     /// <summary>Whether the player had the same amount at the last sync, and both states continue from there.</summary>
     private bool HasSyncedAmount(Possession thing)

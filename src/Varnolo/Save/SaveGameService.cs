@@ -40,15 +40,17 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // A state without a wallet is only usable if "gamestate.json" exists, because the wallet may be in that file.
         var hasOlderFile = olderFile?.FileTime != null;
         var loader = new StateLoader(gameState, mayLackWallet: hasOlderFile, LocalFileSaveModule);
-        var order = await DecideLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
-        var loaded = loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState);
+        var planner = new LoadPlanner(loader, LocalFileSaveModule, CloudSaveModule.LastSync);
+        var plan = await planner.Plan(cloud, [.. localStates.Where(static state => state.IsReadable)]);
+        if (plan.Choice != null) _openChoice = (plan.Choice, cloud);
+        var loaded = loader.TryLoadFirst(plan.States) ?? TryLoadWithoutWallet(plan.States, gameState);
         if (loaded == null)
         {
             var isNewPlayer = !cloud.IsReadable && localStates.All(static state => state.Condition == SourceCondition.Empty);
             return FailToLoad(isNewPlayer);
         }
         await ContinueFrom(loaded.State, cloud);
-        foreach (var provider in loader.FindUnloadedProviders(loaded)) TryLoadFromReplacedCloudState(provider);
+        foreach (var provider in loader.FindUnloadedProviders(loaded)) LoadMissing(provider, gameState);
         return loaded.Result;
     }
 
@@ -68,6 +70,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         await CloudSaveModule.ReplaceLocalAtNextStart(localTime: local.Time, cloud: cloudState, amounts: choice.Cloud.GetAmounts());
     }
 
+    public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
+    {
+        var id = Tracker.NextId();
+        if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
+        return new(
+            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
+            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
+    }
+
+    public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        if (!TryLoadAlone(_loadedState, provider)) LoadMissing(provider, gameState);
+    }
+
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
     {
         FileSaveType.LocalFile => LocalFileSaveModule.TryLoad([.. gameState.OfType<ILocalFileSave>()]),
@@ -85,17 +101,6 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             _ => Fail(fileSaveType, SaveResultType.SaveStrategyNotFound),
         };
     }
-
-    public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
-    {
-        var id = Tracker.NextId();
-        if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
-        return new(
-            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
-            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
-    }
-
-    public bool TryLoadLate(ISaveDataProvider provider) => TryLoadAlone(_loadedState, provider) || TryLoadFromReplacedCloudState(provider);
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
 
@@ -125,19 +130,15 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// <summary>Reads the states on this machine, latest first.</summary>
     private async Task<IReadOnlyList<SavedState>> ReadLocalStates(IOlderSaveFile? olderFile)
     {
-        var local = await LocalFileSaveModule.Read();
-        // If the file itself is missing or damaged, Read has already tried the backup.
-        var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
+        var states = await LocalFileSaveModule.ReadVersions();
         if (olderFile?.FileTime is { } olderFileTime)
-            local = isAnyReadable ? CorrectTime(local, olderFileTime) : LocalState.Of(olderFile, olderFileTime);
-
-        var states = new List<SavedState>();
-        // If the player has chosen the cloud's state and nothing was saved here since, it comes before the local one.
-        var isUnchangedSinceSync = local.Time <= CloudSaveModule.LastSync.LocalTime;
-        if (isUnchangedSinceSync && CloudSaveModule.ChosenState is { } chosen) states.Add(chosen);
-        states.Add(local);
-        if (backup != null) states.Add(backup);
+        {
+            var isAnyReadable = states.Exists(static state => state.IsReadable);
+            states[0] = isAnyReadable ? CorrectTime(states[0], olderFileTime) : LocalState.Of(olderFile, olderFileTime);
+        }
+        // If the player has chosen the cloud's state and nothing was saved here since, it comes before the local ones.
+        var isUnchangedSinceSync = states[0].Time <= CloudSaveModule.LastSync.LocalTime;
+        if (isUnchangedSinceSync && CloudSaveModule.ChosenState is { } chosen) states.Insert(0, chosen);
         return states;
     }
 
@@ -147,81 +148,6 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// </summary>
     private static SavedState CorrectTime(SavedState local, DateTime olderFileTime) =>
         local is LocalState localState && olderFileTime > localState.Time ? localState.At(olderFileTime) : local;
-
-    /// <summary>Returns the states in the order in which to try them. If the cloud's state and the local one may have diverged, resolves that first.</summary>
-    /// <param name="localStates">The readable states on this machine, latest first.</param>
-    private async Task<IReadOnlyList<SavedState>> DecideLoadOrder(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
-    {
-        if (!cloud.IsReadable) return localStates;
-        if (localStates.Count == 0) return [cloud];
-        // The player's document may not contain a save yet.
-        if (cloud.Id is not { } cloudSave) return [.. localStates, cloud];
-
-        // Local states that include the cloud's save are later than the cloud's state. The others are earlier, such as the backup.
-        var lastSync = CloudSaveModule.LastSync;
-        SavedState[] laterStates = [.. localStates.TakeWhile(state => state.AssumeHistory(lastSync).Includes(cloudSave))];
-        var earlierStates = localStates.Skip(laterStates.Length);
-        if (laterStates.Length > 0) return [.. laterStates, cloud, .. earlierStates];
-
-        // Not even the latest local state includes the cloud's save, so the two may have diverged.
-        var usesCloud = await ResolveConflict(cloud, localStates, loader);
-        return usesCloud ? [cloud, .. localStates] : [.. localStates, cloud];
-    }
-
-    /// <summary>
-    /// Decides between the cloud's state and the latest local one, which doesn't include it. Keeps a copy of the other one if necessary.
-    /// To compare their contents, loads both into the providers, so the state that is used must be loaded again.
-    /// </summary>
-    /// <returns>Whether the cloud's state is used.</returns>
-    private async Task<bool> ResolveConflict(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
-    {
-        // Load the local state first. If the cloud's state has records that can't be read, the providers then keep the local ones.
-        if (loader.TryLoadFirst(localStates)?.State is not { } local) return true;
-        var localContents = loader.GetLoadedContents();
-        if (TryLoadAfterLocal(cloud, local, loader) is not { } cloudContents)
-        {
-            await LocalFileSaveModule.KeepCopy(cloud);
-            return false;
-        }
-
-        var conflict = new SaveConflict(local, localContents, cloud, cloudContents, CloudSaveModule.LastSync);
-        switch (conflict.Decide())
-        {
-            case SaveDecision.UseCloud:
-                return true;
-            case SaveDecision.UseCloudAndKeepLocal:
-                await LocalFileSaveModule.KeepCopy(local);
-                return true;
-            case SaveDecision.AskPlayer:
-                OfferChoice(cloud, new SaveChoice(localContents, cloudContents));
-                await LocalFileSaveModule.KeepCopy(cloud);
-                return false;
-            default:
-                await LocalFileSaveModule.KeepCopy(cloud);
-                return false;
-        }
-    }
-
-    /// <summary>Loads the cloud's state while the local one is loaded. Returns what the player has in it, or null if it can't be used.</summary>
-    private static SaveContents? TryLoadAfterLocal(SavedState cloud, SavedState local, StateLoader loader)
-    {
-        var localFirstPlayed = loader.GetFirstPlayed();
-        if (loader.TryLoad(cloud) is not { } loadedCloud) return null;
-        // If the cloud's state has no wallet, the local wallet is still loaded. That's right if both states belong to the same game. Otherwise, load the wallet
-        // from the cloud's older game state. In the same game, that one would be outdated.
-        var hasLocalWallet = local.WalletText != null;
-        var isOtherGame = loader.GetFirstPlayed() != localFirstPlayed;
-        if (hasLocalWallet && isOtherGame) loader.LoadMissingFromOlderGameState(loadedCloud);
-        return loader.GetLoadedContents();
-    }
-
-    private void OfferChoice(SavedState cloud, SaveChoice choice)
-    {
-        var moreHere = string.Join(", ", choice.Local.FindMoreThan(choice.Cloud));
-        var moreInCloud = string.Join(", ", choice.Cloud.FindMoreThan(choice.Local));
-        Log.Warning($"[SaveGameService] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
-        _openChoice = (choice, cloud);
-    }
 
     /// <summary>For use if no state has a valid wallet. Loads the first one without it, so that the player keeps everything else.</summary>
     private LoadedState? TryLoadWithoutWallet(IReadOnlyList<SavedState> states, IReadOnlyList<ISaveDataProvider> gameState)
@@ -250,13 +176,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>
-    /// Loads a record that the loaded state lacks. Earlier versions of the game leave records they don't know about in the cloud, without copying them to this
-    /// machine. Records that the older game state also contains are loaded from there instead.
+    /// Loads a record that the loaded state lacks from another state that has it: from the older game state or from the replaced cloud state. Earlier
+    /// versions of the game leave records they don't know about in the cloud, without copying them to this machine.
     /// </summary>
-    private bool TryLoadFromReplacedCloudState(ISaveDataProvider provider)
+    private void LoadMissing(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
     {
-        var isInOlderGameState = provider is ISaveConverter or IOlderSaveFile;
-        return !isInOlderGameState && TryLoadAlone(_replacedCloudState, provider);
+        if (provider is ISaveConverter) gameState.LoadFromOlderGameState(provider);
+        else if (provider is not IOlderSaveFile) TryLoadAlone(_replacedCloudState, provider);
     }
 
     /// <summary>Loads a single provider. Returns false if the state doesn't have a valid record for it.</summary>
@@ -264,7 +190,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         if (state == null) return false;
         var loaded = new StateLoader([provider], mayLackWallet: true, LocalFileSaveModule).TryLoad(state);
-        return loaded != null && loaded.Result.Data!.MissingRecords.Count == 0;
+        return loaded != null && loaded.MissingRecords.Count == 0;
     }
 
     /// <summary>Returns false if the wallet is empty. It hasn't been initialised then, and would overwrite a valid one.</summary>

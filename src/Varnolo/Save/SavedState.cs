@@ -31,14 +31,14 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
 
     public bool IsReadable => Condition == SourceCondition.Readable;
 
+    /// <summary>The ID of this save, or null if there is none or it is unknown.</summary>
+    public SaveId? Id { get; protected init; }
+
     /// <summary>The saves that this state certainly includes. See also <see cref="AssumeHistory"/>.</summary>
-    public virtual SaveHistory History => new();
+    public SaveHistory History { get; protected init; } = new();
 
-    /// <summary>The ID of this save, or null if it is unknown.</summary>
-    public virtual SaveId? Id => History.LastSave is { } lastSave && IsOwnId(lastSave) ? lastSave : null;
-
-    /// <summary>Whether an earlier version of the game made this save. Those versions don't update the recorded history.</summary>
-    public virtual bool IsOfEarlierVersion => false;
+    /// <summary>Whether an earlier version of the game made this save. Those versions don't update the recorded ID and history.</summary>
+    public bool IsOfEarlierVersion { get; protected init; }
 
     /// <summary>Whether to keep a copy of this state, because it has records that couldn't be read and that the next save will overwrite.</summary>
     public bool NeedsCopy { get; protected internal set; }

@@ -6,7 +6,10 @@ namespace Varnolo.Save;
 
 /// <summary>A state that has been loaded into the providers.</summary>
 /// <param name="Result">Lists the records that were missing or invalid. If there are any, it's a failure, but the other records are in use.</param>
-internal sealed record LoadedState(SavedState State, Result<ISaveResult> Result);
+internal sealed record LoadedState(SavedState State, Result<ISaveResult> Result)
+{
+    public IReadOnlyList<string> MissingRecords => Result.Data!.MissingRecords;
+}
 
 /// <summary>Loads saved states into providers. If a state can't be used, the providers keep their previous records.</summary>
 /// <param name="mayLackWallet">Whether a state without a wallet can be used, because "gamestate.json" may have one.</param>
@@ -47,7 +50,7 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     /// <summary>Returns the providers that have kept their previous records, because those in the loaded state were missing or invalid.</summary>
     public IEnumerable<ISaveDataProvider> FindUnloadedProviders(LoadedState loaded)
     {
-        var missingRecords = loaded.Result.Data!.MissingRecords;
+        var missingRecords = loaded.MissingRecords;
         return providers.Where(provider => missingRecords.Contains(provider.DataFieldName));
     }
 
@@ -57,19 +60,7 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     /// </summary>
     public void LoadMissingFromOlderGameState(LoadedState loaded)
     {
-        if (providers.GetOlderGameState() is not { } olderGameState) return;
-        foreach (var provider in FindUnloadedProviders(loaded))
-        {
-            if (provider is not ISaveConverter converter) continue;
-            try
-            {
-                converter.ConvertFromSaveGameGameState(olderGameState);
-            }
-            catch (Exception exception)
-            {
-                Log.Warning($"[SaveGameService] Could not restore {provider.DataFieldName} from the older game state: {exception.Message}");
-            }
-        }
+        foreach (var provider in FindUnloadedProviders(loaded)) providers.LoadFromOlderGameState(provider);
     }
 
     /// <summary>Ensures that the next save doesn't destroy a state that can't be used.</summary>

@@ -76,7 +76,7 @@ public class SessionTests
             GameClock.Shift = TimeSpan.Zero;
         }
         // The clock was ahead when this session started. A record with a negative duration would be refused.
-        data.UpdateTotalTimePlayed();
+        data.EndCurrentSession();
         Assert.InRange(data.TotalTimePlayerPlayed, TimeSpan.Zero, TimeSpan.FromMinutes(5));
     }
 }

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Core.Services;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Tracking;
@@ -22,17 +23,20 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <summary>The state to load at startup, and later the state that was saved last. Null for a new player.</summary>
     private OlderGameState? _state;
 
-    /// <summary>The state that "gamestate.json" contained at startup, or null if it had none.</summary>
-    private OlderGameState? _fileState;
+    /// <summary>What "gamestate.json" contained at startup, or null if there was no readable file.</summary>
+    private FileContent? _file;
 
     /// <summary>Returns the state of the running game, or null if that is invalid. Not set until the game has loaded its state.</summary>
     private Func<OlderGameState?>? _getCurrentState;
+
+    /// <summary>The profile that other players see as a card. Null until the game has loaded its state.</summary>
+    private PlayerProfile? _player;
 
     private bool _isDirty = true;
 
     public string DataFieldName => "SaveGame";
 
-    public DateTime? FileTime { get; private set; }
+    public DateTime? FileTime => _file?.Time;
 
     /// <inheritdoc/>
     public string? FirstPlayed => SavedRecord.Read<SerializablePlayerSessionData>(_state?.PlayerSessionData)?.DatePlayerJoinedGame;
@@ -50,11 +54,22 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <summary>Returns the state that the game loads after the startup load.</summary>
     public OlderGameState? GetCurrentGameState() => _state;
 
-    /// <summary>From now on, saves the state that the callback returns. If it returns null, the last state is saved again.</summary>
-    public void SaveFrom(Func<OlderGameState?> getCurrentState) => _getCurrentState = getCurrentState;
+    /// <summary>From now on, saves the state of the running game.</summary>
+    /// <param name="getCurrentState">If this returns null, the last state is saved again.</param>
+    public void SaveFrom(Func<OlderGameState?> getCurrentState, PlayerProfile player)
+    {
+        _getCurrentState = getCurrentState;
+        _player = player;
+    }
 
     /// <summary>Replaces the state that the game is going to load.</summary>
-    public void UpdateCachedValueAfterCloudRecovery(OlderGameState state) => ReplaceState(state);
+    internal void ReplaceState(OlderGameState state)
+    {
+        Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
+        Sanitise(state);
+        _state = state;
+        MarkAsDirty();
+    }
 
     /// <summary>Rejects the state in "gamestate.json" because it can't be used. Uses and returns the previous version, or null if there is none.</summary>
     public OlderGameState? UsePreviousVersion()
@@ -81,15 +96,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// </summary>
     public void DeserializeFromString(string serializedData)
     {
-        var isInLocalSave = serializedData != "";
-        if (!isInLocalSave)
-        {
-            _state = _fileState;
-            return;
-        }
-        var savedState = OlderGameState.Parse(serializedData);
-        var isFileUpToDate = FileTime >= SaveManager.GetSaveTimestamp(savedState);
-        if (isFileUpToDate) _state = _fileState;
+        var savedState = serializedData == "" ? null : OlderGameState.Parse(serializedData);
+        if (savedState == null || _file?.Time >= SaveManager.GetSaveTimestamp(savedState)) _state = _file?.State;
         else ReplaceState(savedState);
     }
 
@@ -101,7 +109,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public void SavingFailed() => MarkAsDirty();
 
-    public object? ConvertToCloudFirestore() => _state == null ? null : SaveManager.GetFields(_state);
+    public object? ConvertToCloudFirestore() => _state == null ? null : SaveManager.GetFields(_state, _player);
 
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data) => Result<ConversionResult>.Success(LoadFromCloud(data));
 
@@ -141,18 +149,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <param name="text">The content of "gamestate.json", or null if there is none.</param>
     private void UseFile(string? text)
     {
-        _fileState = TryParse(text);
-        // Remember the time, because saving changes it in the state.
-        FileTime = _fileState == null ? null : SaveManager.GetSaveTimestamp(_fileState);
-        _state = _fileState;
-    }
-
-    private void ReplaceState(OlderGameState state)
-    {
-        Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
-        Sanitise(state);
-        _state = state;
-        MarkAsDirty();
+        _state = TryParse(text);
+        _file = _state == null ? null : new(_state, SaveManager.GetSaveTimestamp(_state));
     }
 
     private OlderGameState? TryParse(string? text)
@@ -191,6 +189,9 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         foreach (var id in SavedRecord.Read<Wardrobe>(state?.PlayerProfile)?.InventoryIds ?? []) yield return new(PossessionKind.Look, id, 1);
     }
 
+    /// <param name="Time">When the file was saved. The time in the state changes with every save.</param>
+    private sealed record FileContent(OlderGameState State, DateTime Time);
+
     /// <summary>The part of the player's profile that lists the avatar's wares.</summary>
     private sealed record Wardrobe([property: JsonProperty("inventoryIds")] string[]? InventoryIds);
 
@@ -198,7 +199,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     private static void Sanitise(OlderGameState state)
     {
         state.InterstitialAdsData ??= new InterstitialAdsData().Serialize();
-        state.InterstitialNoAdsData ??= new Profiles.AdsBlockerSaveData().Serialize();
+        state.InterstitialNoAdsData ??= new AdsBlockerSaveData().Serialize();
         state.PlayerSessionData ??= new PlayerSessionData().Serialize();
     }
 }

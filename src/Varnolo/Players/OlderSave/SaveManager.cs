@@ -18,7 +18,6 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     private const int MinProfileLength = 50;
 
     private readonly DateTime _startTime = GameClock.UtcNow;
-    private PlayerProfile? _player;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
@@ -37,11 +36,9 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     private bool UsesOlderWallet => !Features.GetFeatureState("walletSaveRework");
     private bool UsesOlderDisplayRecord => !Features.GetFeatureState("liveEventSaveRework");
 
-    /// <summary>Sets the profile for the player's card, which other players see.</summary>
-    public void SetCardPlayer(PlayerProfile player) => _player = player;
-
-    /// <summary>Returns the state as fields of the document, including the card that other players see.</summary>
-    public IReadOnlyDictionary<string, object?> GetFields(OlderGameState state)
+    /// <summary>Returns the state as fields of the document.</summary>
+    /// <param name="player">The profile for the card that other players see. If it is null, the card in the cloud stays unchanged.</param>
+    public IReadOnlyDictionary<string, object?> GetFields(OlderGameState state, PlayerProfile? player)
     {
         var fields = new Dictionary<string, object?>
         {
@@ -60,8 +57,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         if (UsesOlderDisplayRecord) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
         // Clear the field if the older wallet isn't in use. Otherwise, outdated amounts would come back if that wallet were enabled again.
         fields[F.WalletFieldName] = UsesOlderWallet ? state.Wallet : null;
-        // Leave the card in the cloud unchanged until the profile has been loaded.
-        if (_player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(_player);
+        if (player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(player);
         return fields;
     }
 

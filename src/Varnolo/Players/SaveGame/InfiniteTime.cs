@@ -23,18 +23,17 @@ internal sealed class InfiniteTime(SagaLives record, TimeProvider clock)
 
     private long PlayedTicks => clock.GetElapsedTime(_deductedAt).Ticks;
 
-    /// <summary>
-    /// Sets when the time ends. Call <see cref="DeductPlayedTime"/> first. Otherwise, time that was already played would be deducted from the new time.
-    /// </summary>
     public void SetEnd(DateTime end)
     {
+        DeductPlayedTime();
         record.InfiniteLivesEnd = end.Ticks;
         record.InfiniteLivesLength = Math.Max(0, end.Ticks - NowTicks);
     }
 
-    /// <summary>Adds to the remaining time, or starts now if there is none. Call <see cref="DeductPlayedTime"/> first, as for <see cref="SetEnd"/>.</summary>
+    /// <summary>Adds to the remaining time, or starts now if there is none.</summary>
     public void Extend(TimeSpan duration)
     {
+        DeductPlayedTime();
         if (Remaining == TimeSpan.Zero)
         {
             record.InfiniteLivesEnd = NowTicks;

@@ -14,6 +14,32 @@ internal static class MigratorManager
     }
 }
 
+/// <summary>Copies what earlier versions stored in the profile to the wallet. Anything that the wallet has ever had stays unchanged.</summary>
+internal static class WalletMigrator
+{
+    /// <summary>Adds gems and coins.</summary>
+    public static void AddCurrencies(PlayerProfile profile, IWalletDataProvider wallet)
+    {
+        foreach (var (id, amount) in new[] { (WalletConst.GemID, profile.Jewels), (WalletConst.CoinID, profile.Coins) })
+        {
+            if (wallet.HasWalletItem(id)) continue;
+            Log.Info($"[PaymentWallet] {id} not found in new wallet, porting value of: {amount}");
+            wallet.AddCurrencyWalletDeferred(new(id, (int)Math.Clamp(amount, 0, int.MaxValue)));
+        }
+    }
+
+    /// <summary>Adds boosts, perks and shards.</summary>
+    public static void AddPowerups(PlayerProfile profile, IWalletDataProvider wallet)
+    {
+        foreach (var item in profile.MultiWareInventory.MultiItems)
+        {
+            var id = item.Ware?.ID;
+            if (string.IsNullOrEmpty(id) || item.Amount <= 0) continue;
+            if (!wallet.HasWalletItem(id)) wallet.AddCurrencyWalletDeferred(new CurrencyWallet(id, item.Amount));
+        }
+    }
+}
+
 /// <summary>Removes powerups and stones that no longer exist.</summary>
 internal static class ProfileMigrator0605
 {

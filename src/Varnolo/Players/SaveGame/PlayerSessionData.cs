@@ -63,7 +63,7 @@ public sealed class PlayerSessionData
     public void StartCurrentSession() => CurrentSessionStarted = GameClock.UtcNow;
 
     /// <summary>Ends the current session and adds its duration to the total.</summary>
-    public void UpdateTotalTimePlayed(ITrackingManager? tracking = null)
+    public void EndCurrentSession(ITrackingManager? tracking = null)
     {
         if (CurrentSessionStarted == DateTime.MinValue) return;
         // The duration would be negative if the clock has been set back.
@@ -71,14 +71,14 @@ public sealed class PlayerSessionData
         TotalTimePlayerPlayed += duration;
         // Leave out the full hours, see SessionsDuration.
         var minutesWithoutHours = duration.Minutes;
-        SetSessionCompleted(minutesWithoutHours, tracking);
+        AddSession(minutesWithoutHours, tracking);
         if (duration > LongestSession) LongestSession = duration;
         TotalNumberOfSessions++;
         CurrentSessionStarted = DateTime.MinValue;
     }
 
     /// <summary>Records and reports the duration of a session.</summary>
-    public void SetSessionCompleted(int minutes, ITrackingManager? tracking = null)
+    public void AddSession(int minutes, ITrackingManager? tracking = null)
     {
         SessionsDuration.Add(minutes);
         tracking?.LogSessionLength(SessionsDuration.Count, minutes);
@@ -86,7 +86,7 @@ public sealed class PlayerSessionData
 
     /// <summary>Reports once per day that the player has returned.</summary>
     /// <param name="notifications">The counts of today's notifications, which are reset on a new day.</param>
-    public void UpdateDayOfLastSession(ITrackingManager? tracking = null, NotificationFrequencyData? notifications = null)
+    public void StartNewDayIfNeeded(ITrackingManager? tracking = null, NotificationFrequencyData? notifications = null)
     {
         var day = GetNumberOfDaysSinceFirstJoining();
         if (DayOfLastSession >= day) return;

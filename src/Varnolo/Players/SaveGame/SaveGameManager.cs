@@ -126,23 +126,13 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
-    /// <summary>Adds the profile's boosts, perks and shards to the wallet, except for those that the wallet already has.</summary>
-    public void ConvertBoostData()
-    {
-        foreach (var item in Player.MultiWareInventory.MultiItems)
-        {
-            var id = item.Ware?.ID;
-            if (string.IsNullOrEmpty(id) || item.Amount <= 0) continue;
-            if (!Wallet.HasWalletItem(id)) Wallet.AddCurrencyWalletDeferred(new CurrencyWallet(id, item.Amount));
-        }
-    }
-
     /// <summary>Ends the session in <see cref="PlayerSessionData"/> when the player leaves the game, and starts a new one when they return.</summary>
     public void OnApplicationPaused(bool isPaused)
     {
         if (isPaused)
         {
-            EndSession();
+            PlayerSessionData.EndCurrentSession(TrackingManager);
+            // The player may have played past midnight.
             StartNewDayIfNeeded();
         }
         else PlayerSessionData.StartCurrentSession();
@@ -150,7 +140,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     }
 
     /// <summary>On a new day, reports that the player has returned and resets the daily notification counts.</summary>
-    public void StartNewDayIfNeeded() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
+    public void StartNewDayIfNeeded() => PlayerSessionData.StartNewDayIfNeeded(TrackingManager, GameSettings.NotificationFrequencyData);
 
     /// <summary>Resets all records to those of a new player.</summary>
     public void CreateInitialSaveData()
@@ -163,6 +153,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         PlayerStats = new();
         SetCleanPlayerProfile();
     }
+
+    /// <summary>Adds the profile's boosts, perks and shards to the wallet.</summary>
+    public void ConvertBoostData() => WalletMigrator.AddPowerups(Player, Wallet);
 
     public void SetCleanPlayerProfile()
     {
@@ -203,11 +196,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         // The records are complete now, so the following changes can be saved.
         Initialized = true;
         TakeLifeForAbandonedLevel();
-        // From now on, every save contains the current state, and the card that other players see.
-        SaveManager.SetCardPlayer(Player);
-        OlderGameStateService.SaveFrom(GetSaveInformation);
+        OlderGameStateService.SaveFrom(GetSaveInformation, Player);
         ScheduleSave();
     }
+
+    private void ConvertWalletData() => WalletMigrator.AddCurrencies(Player, Wallet);
 
     /// <summary>Converts what earlier versions have saved, adds what is new, and starts a session.</summary>
     private void UpdateRecords()
@@ -242,17 +235,12 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Updates the lives, which costs one if the player last left the game during a level or a duel.</summary>
     private void TakeLifeForAbandonedLevel()
     {
-        var reservedLives = SagaLives!.ReservedLives;
-        // This costs only one life, even if two were reserved.
+        // If the player has left a duel and then a level, two lives are reserved. Only one is taken, and that is for the level.
+        var isForDuel = SagaLives!.ReservedLives == 1;
         Lives.RegenerateOnLoad();
-        if (Player.HeldDuel is not { } duel) return;
-        // If two lives were reserved, the player left a level after the duel. Then the level has cost the life, not the duel.
-        var hasDuelCostLife = reservedLives == 1;
         // The player gets the life back if they have won the duel.
-        if (hasDuelCostLife) Player.HeldDuel = duel with { HasCostLife = true };
+        if (isForDuel && Player.HeldDuel is { } duel) Player.HeldDuel = duel with { HasCostLife = true };
     }
-
-    private void EndSession() => PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);
 
@@ -302,17 +290,6 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             ExceptionsStore.StoreException(
                 exception, "SaveGameManagerDeserialize", $"Failed to deserialize legacy game state in SaveGameManager during loader phase: {fieldName}");
             return false;
-        }
-    }
-
-    /// <summary>Copies gems and coins from the profile to the wallet, if the wallet has never had any.</summary>
-    private void ConvertWalletData()
-    {
-        foreach (var (id, amount) in new[] { (WalletConst.GemID, Player.Jewels), (WalletConst.CoinID, Player.Coins) })
-        {
-            if (Wallet.HasWalletItem(id)) continue;
-            Log.Info($"[PaymentWallet] {id} not found in new wallet, porting value of: {amount}");
-            Wallet.AddCurrencyWalletDeferred(new(id, (int)Math.Clamp(amount, 0, int.MaxValue)));
         }
     }
 

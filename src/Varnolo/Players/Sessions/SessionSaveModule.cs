@@ -10,10 +10,10 @@ namespace Varnolo.Players.Sessions;
 internal interface ISessionSaveModule : IService
 {
     /// <summary>Saves today's sessions on this machine, and the last one in the cloud.</summary>
-    Task<Result<ISaveResult>> TrySave(ISaveDataProvider provider);
+    Task<Result<ISaveResult>> TrySave(ISessionDataProvider provider);
 
     /// <summary>Loads today's sessions, from the cloud if it is available.</summary>
-    Task<Result<ISaveResult>> TryLoad(ISaveDataProvider provider);
+    Task<Result<ISaveResult>> TryLoad(ISessionDataProvider provider);
 }
 
 /// <summary>Stores today's play sessions in "sessions.json", and each session in its own cloud document.</summary>
@@ -29,24 +29,24 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
 
     private CloudPath Collection => CloudPath.Of(FirestoreConstants.UserSessionsCollectionName, _playerId, FirestoreConstants.SessionsCollectionName);
 
-    public async Task<Result<ISaveResult>> TrySave(ISaveDataProvider provider)
+    public async Task<Result<ISaveResult>> TrySave(ISessionDataProvider provider)
     {
         // Convert the data for both places first, because it may change while the file is written.
-        var text = (provider as ILocalFileSave)?.SerializeToString();
-        var session = (provider as ICloudSave)?.ConvertToCloudFirestore() as FirestoreSession;
-        var isInFile = text != null && await TrySaveToFile(text);
+        var text = provider.SerializeToString();
+        var session = (FirestoreSession?)provider.ConvertToCloudFirestore();
+        var isInFile = await TrySaveToFile(text);
         var isInCloud = session != null && await TrySaveToCloud(session);
         return isInFile || isInCloud ? Succeed() : Fail(SaveResultType.FileSaveFailure);
     }
 
-    public async Task<Result<ISaveResult>> TryLoad(ISaveDataProvider provider)
+    public async Task<Result<ISaveResult>> TryLoad(ISessionDataProvider provider)
     {
         try
         {
-            if (await GatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
+            if (await GatewayService.ServiceIsAvailable("FirebaseAuth"))
             {
-                var todaysSessions = await QuerySessionsByDay();
-                LoadInto(cloud, todaysSessions);
+                // Ignore the provider's result, because it's fine if there are no sessions yet.
+                provider.ConvertFromCloudFirestore(await QuerySessionsByDay());
                 return Succeed();
             }
         }
@@ -54,8 +54,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         {
             Log.Warning($"[SessionSaveModule] Failed to read session data from cloud: {exception.Message}");
         }
-        var error = LoadFromFile(provider);
-        return error == null ? Succeed() : Fail(error);
+        return LoadFromFile(provider);
     }
 
     protected override async Task OnInitialize()
@@ -101,24 +100,20 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         }
     }
 
-    /// <summary>Loads the sessions into the provider. Its result is ignored, because it's fine if there are no sessions yet.</summary>
-    private static void LoadInto(ICloudSave provider, FirestoreSessionData sessions) => provider.ConvertFromCloudFirestore(sessions);
-
-    /// <summary>Returns null on success, otherwise the reason for the failure.</summary>
-    private string? LoadFromFile(ISaveDataProvider provider)
+    private Result<ISaveResult> LoadFromFile(ISessionDataProvider provider)
     {
         var text = _file.Read().Text;
-        if (text == null) return _file.Exists ? SaveResultType.FileLoadFailure : SaveResultType.FileNotFound;
+        if (text == null) return Fail(_file.Exists ? SaveResultType.FileLoadFailure : SaveResultType.FileNotFound);
         try
         {
-            (provider as ILocalFileSave)?.DeserializeFromString(text);
-            return null;
+            provider.DeserializeFromString(text);
+            return Succeed();
         }
         catch (Exception exception)
         {
             Log.Exception(exception, "[SessionSaveModule] Loading from local file failed");
             _file.RejectNewest();
-            return SaveResultType.FileLoadFailure;
+            return Fail(SaveResultType.FileLoadFailure);
         }
     }
 

@@ -18,12 +18,13 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     public void OnSessionComplete(SessionCompleteCallBackData data)
     {
         var isFirstDay = data.DaysPlayed == 0;
-        if (!isFirstDay || _milestone >= Thresholds.D0Playtime.Count) return;
-        _milestone = FindMilestone(data.MinutesPlayedOnLastDay);
-        var minutes = Thresholds.D0Playtime[_milestone];
-        // Milestones that were already passed when the session ended aren't reported, except for the last one.
-        var hasReachedMilestone = data.MinutesPlayedOnLastDay >= minutes;
-        if (!hasReachedMilestone) return;
+        var playingTimes = Thresholds.D0Playtime;
+        if (!isFirstDay || _milestone >= playingTimes.Count) return;
+        // Skip the milestones that the player has already passed. Only the last one is also reported later.
+        var lastMilestone = playingTimes.Count - 1;
+        while (_milestone < lastMilestone && data.MinutesPlayedOnLastDay > playingTimes[_milestone]) _milestone++;
+        var minutes = playingTimes[_milestone];
+        if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
         // A remote table may define fewer levels than times.
         var hasLevel = _milestone < Thresholds.D0LevelCompleted.Count;
@@ -36,14 +37,5 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     {
         await Task.WhenAll(Tracking.Initialize(), Thresholds.Initialize(), SessionDataProvider.Initialize());
         SessionDataProvider.OnSessionComplete += OnSessionComplete;
-    }
-
-    /// <summary>Returns the first milestone that the player hasn't passed yet, or the last one if they have passed them all.</summary>
-    private int FindMilestone(int minutesPlayed)
-    {
-        var playingTimes = Thresholds.D0Playtime;
-        var milestone = _milestone;
-        while (milestone < playingTimes.Count - 1 && minutesPlayed > playingTimes[milestone]) milestone++;
-        return milestone;
     }
 }

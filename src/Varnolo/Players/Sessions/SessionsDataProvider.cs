@@ -6,7 +6,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Players.Sessions;
 
-public interface ISessionDataProvider : IService, ISaveDataProvider
+public interface ISessionDataProvider : IService, ILocalFileSave, ICloudSave
 {
     /// <summary>Today's sessions. The last one may still be running.</summary>
     IReadOnlyList<Session> Sessions { get; }
@@ -32,20 +32,10 @@ public interface ISessionDataProvider : IService, ISaveDataProvider
 
     /// <summary>The minutes of all sessions that ended on the same day as the last one.</summary>
     int GetMinutesPlayedOnLastDay();
-
-    /// <summary>
-    /// The minutes of all sessions, without their full hours: 65 minutes count as 5. The older <see cref="SaveGame.PlayerSessionData"/> counts in the same way.
-    /// </summary>
-    int MinutesPlayed();
-
-    /// <inheritdoc cref="MinutesPlayed()"/>
-    /// <remarks>Includes the sessions that ended in this period.</remarks>
-    int MinutesPlayed(DateTime from, DateTime to);
-    TimeSpan GetSessionLength(Session session);
 }
 
 /// <summary>The log of play sessions. It has its own files and cloud documents and isn't part of the other saves.</summary>
-internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
+internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider
 {
     private static readonly DateTime EarliestPlausibleTime = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
@@ -110,13 +100,6 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         return Sessions.Where(session => session.EndedAt.Date == lastDay).Sum(static session => (int)(session.EndedAt - session.CreatedAt).TotalMinutes);
     }
 
-    public int MinutesPlayed() => Sessions.Sum(GetMinutesWithoutHours);
-
-    public int MinutesPlayed(DateTime from, DateTime to) =>
-        Sessions.Where(session => session.EndedAt >= from && session.EndedAt <= to).Sum(GetMinutesWithoutHours);
-
-    public TimeSpan GetSessionLength(Session session) => (session.EndedAt == DateTime.MinValue ? Now : session.EndedAt) - session.CreatedAt;
-
     public void MarkAsDirty() => _sessionsData.MarkAsDirty();
 
     public void ClearDirtyData() => _sessionsData.ClearDirty();
@@ -170,9 +153,6 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    /// <summary>Returns 5 for a session of 65 minutes. The older records count like this, so the results can be compared with theirs.</summary>
-    private int GetMinutesWithoutHours(Session session) => GetSessionLength(session).Minutes;
 
     private Session ToSession(FirestoreSession session) => new()
     {

@@ -21,26 +21,23 @@ public class GameState
     public FirestoreRatingSaveData? RatingSaveData { get; set; }
 }
 
-/// <summary>The names of the cloud document's fields and of the providers' records. Some constants have other names than their field.</summary>
+/// <summary>The names of the cloud document's fields and of the providers' records.</summary>
 public static class Constants
 {
-    public const string LastUpdated = "LastUpdated";
+    public const string LastUpdated = nameof(GameState.LastUpdated);
     public const string SaveId = "SaveId";
 
     /// <summary>The field for the <see cref="SaveHistory"/> of the document.</summary>
     public const string IncludedSaves = "HeldSaves";
 
-    /// <summary>When the player first saw each live event.</summary>
-    public const string LiveEventsFirstDisplayData = "LiveEventData";
-
-    /// <summary>The player's purchases.</summary>
-    public const string PaymentsData = "TransactionsData";
-    public const string WalletData = "WalletData";
-    public const string StreakFusionData = "StreakFusionData";
+    public const string LiveEventsFirstDisplayData = nameof(GameState.LiveEventData);
+    public const string PaymentsData = nameof(GameState.TransactionsData);
+    public const string WalletData = nameof(GameState.WalletData);
+    public const string StreakFusionData = nameof(GameState.StreakFusionData);
     public const string SessionData = "SessionData";
-    public const string ProgressData = "ProgressData";
-    public const string PwfData = "PlayWithFriendsData";
-    public const string PlayerStatsData = "PlayerStatsData";
-    public const string RatingSaveData = "RatingSaveData";
+    public const string ProgressData = nameof(GameState.ProgressData);
+    public const string PwfData = nameof(GameState.PlayWithFriendsData);
+    public const string PlayerStatsData = nameof(GameState.PlayerStatsData);
+    public const string RatingSaveData = nameof(GameState.RatingSaveData);
     public const string SaveDataCollection = "user_saves";
 }

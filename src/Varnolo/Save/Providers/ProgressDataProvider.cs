@@ -30,8 +30,6 @@ public interface IProgressDataProvider : IService
     /// <summary>Marks tutorials as completed that the player must already have seen in an older version of the game.</summary>
     void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules);
 
-    int GetCompletedBoardTutorialsCount();
-
     /// <summary>Returns true until the player has completed a tutorial.</summary>
     bool CheckFirstTutorialLaunch();
 
@@ -65,8 +63,6 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
     }
 
     public List<string> GetCompletedBoardRuleTutorials() => [.. Completed];
-
-    public int GetCompletedBoardTutorialsCount() => Completed.Count;
 
     /// <summary>Returns true until the player has completed a tutorial.</summary>
     public bool CheckFirstTutorialLaunch()

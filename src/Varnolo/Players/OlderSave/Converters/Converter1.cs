@@ -44,32 +44,34 @@ internal sealed class Converter1 : IConverter
 
         if (profile["currencies"] is JArray currencies) profile["currencies"] = ConvertCurrencies(currencies);
         // Old profiles have these sections in this order. Replace the first one first: each is only recognised while the next one still has its old name.
-        Replace(profile, "equippedInventory", next: "inventory", new JProperty("equippedInventoryIds", new JArray()));
-        Replace(profile, "inventory", next: "undiscoveredInventory", new JProperty("inventoryIds", new JArray(DefaultSkins)));
-        Replace(profile, "undiscoveredInventory", next: "multiWareInventory", new JProperty("undiscoveredInventoryIds", new JArray(DefaultSkins)));
-        Replace(profile, "multiWareInventory", next: "undiscoveredMultiWareInventory", new JProperty("multiWareInventoryIds", inventory.Items));
+        Replace(profile, "equippedInventory", followedBy: "inventory", new JProperty("equippedInventoryIds", new JArray()));
+        Replace(profile, "inventory", followedBy: "undiscoveredInventory", new JProperty("inventoryIds", new JArray(DefaultSkins)));
+        Replace(profile, "undiscoveredInventory", followedBy: "multiWareInventory", new JProperty("undiscoveredInventoryIds", new JArray(DefaultSkins)));
+        Replace(profile, "multiWareInventory", followedBy: "undiscoveredMultiWareInventory", new JProperty("multiWareInventoryIds", inventory.Items));
         Replace(
-            profile, "undiscoveredMultiWareInventory", next: "loadout",
+            profile, "undiscoveredMultiWareInventory", followedBy: "loadout",
             new JProperty("undiscoveredMultiWareInventoryIds", new JArray(inventory.OwnedBoosts.Select(static boost => boost.Item))));
-        Replace(profile, "loadout", next: "avatarView", new JProperty("loadout", CreateLoadout(inventory)));
+        Replace(profile, "loadout", followedBy: "avatarView", new JProperty("loadout", CreateLoadout(inventory)));
         Replace(
-            profile, "avatarView", next: "challengeStats",
+            profile, "avatarView", followedBy: "challengeStats",
             new JProperty("avatarControlId", "You"),
             new JProperty("backdropId", "backdrop_dawn"),
             new JProperty("lookIndex", 0),
             new JProperty("serializableLooks", new JArray(new JObject { ["looksInventoryIds"] = new JArray(), ["traits"] = new JArray() })));
-        Replace(profile, "tutoredPowerups", next: "shardsUnlocked", new JProperty("tutoredPowerups", new JArray(learned.Select(static powerup => powerup.Id))));
         Replace(
-            profile, "gachaBoxStats", next: "keyHuntData",
+            profile, "tutoredPowerups", followedBy: "shardsUnlocked",
+            new JProperty("tutoredPowerups", new JArray(learned.Select(static powerup => powerup.Id))));
+        Replace(
+            profile, "gachaBoxStats", followedBy: "keyHuntData",
             new JProperty(
                 "gachaBoxStats", new JArray(inventory.OwnedPowerups.Select(static powerup => new JObject { ["boxId"] = powerup.Box, ["timesOpened"] = 1 }))));
     }
 
     /// <summary>Replaces a section of the profile with new ones.</summary>
-    /// <param name="next">The section that follows in every old profile. If another one does, the structure is unknown, and nothing is replaced.</param>
-    private static void Replace(JObject profile, string name, string next, params JProperty[] newSections)
+    /// <param name="followedBy">The section that follows in every old profile. If another one does, the structure is unknown, and nothing is replaced.</param>
+    private static void Replace(JObject profile, string name, string followedBy, params JProperty[] newSections)
     {
-        if (profile.Property(name) is not { Next: JProperty nextSection } section || nextSection.Name != next) return;
+        if (profile.Property(name) is not { Next: JProperty nextSection } section || nextSection.Name != followedBy) return;
         section.Remove();
         foreach (var newSection in newSections)
         {
