@@ -25,8 +25,14 @@ internal static class BookExtensions
         public void Show()
         {
             if (book.Node.IsSwitchedOn()) return;
-            foreach (var page in book.GetComponentsInParents<Page>()) page.GetBook()?.SetPage(page);
+            foreach (var page in book.GetComponentsInParents<Page>()) page.GetBook()?.SwitchOnOnly(page);
         }
+
+        /// <summary>Only switches a page on and the others off. <see cref="Book.CurrentPage"/> stays the same.</summary>
+        public void SetPage(Page page) => book.SwitchOnOnly(page);
+
+        /// <summary>Only changes <see cref="Book.CurrentPage"/>. The page isn't switched on.</summary>
+        public void SetCurrentPage(Page page) => book.CurrentPage = page;
 
         /// <summary>Goes to the default page, if there is one.</summary>
         public void GoToDefault()

@@ -76,7 +76,7 @@ public class PopupBook : Book
         base.CollectPages();
         foreach (var page in GetPages())
         {
-            var hasOwnTransition = page.PostTransition != null || page.PostAsymmetricTransition;
+            var hasOwnTransition = page.PostTransition != null || page.PostInTransition != null;
             if (hasOwnTransition) continue;
             // Leaving the content closes the popup, with the same transition in reverse.
             var isClosing = !IsEmpty(page);
