@@ -20,12 +20,12 @@ internal sealed class CompositeEffect : Effect
         foreach (var effect in GetEffects()) effect.Stop();
     }
 
-    protected override void OnShow(Callback effectEnded)
+    protected override void OnShow(Callback callback)
     {
         foreach (var effect in GetEffects())
         {
             // Other code shows the rest.
-            if (effect.Inherit) effectEnded.LinkEventCalls(effect.Show());
+            if (effect.Inherit) callback.LinkEventCalls(effect.Show());
         }
     }
 
