@@ -21,10 +21,9 @@ internal sealed class Pool : Stagelet
 
         public Stagemold Stagemold => stagemold;
         public Stagenode Instance => instance;
-        public bool Deployed { get; set; }
 
-        /// <summary>The number of times that the node has been used. It prevents a delayed return from taking the node from its next user.</summary>
-        public int Lease { get; set; }
+        /// <summary>Stands for the present use of the node, or null if the node is available. Each use has its own object.</summary>
+        public object? Lease { get; set; }
 
         /// <summary>Restores the place and size that the node had when it was created.</summary>
         public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
@@ -57,7 +56,7 @@ internal sealed class Pool : Stagelet
     public Stagenode InstanceGet(Stagemold mold, Stagenode? parent)
     {
         _pool.RemoveAll(static record => record.Instance.IsDestroyed);
-        var record = _pool.Find(record => record.Stagemold == mold && !record.Deployed);
+        var record = _pool.Find(record => record.Stagemold == mold && record.Lease == null);
         if (record == null) record = MakePooledInstance(mold);
         else
         {
@@ -65,8 +64,7 @@ internal sealed class Pool : Stagelet
                 recycler.OnPoolerRecycle(record.Instance);
         }
 
-        record.Deployed = true;
-        record.Lease++;
+        record.Lease = new object();
         record.Instance.SetParent(parent, keepWorldPlace: false);
         record.Instance.Active = true;
         return record.Instance;
@@ -82,7 +80,7 @@ internal sealed class Pool : Stagelet
         if (record != null)
         {
             record.Reset();
-            record.Deployed = false;
+            record.Lease = null;
             return;
         }
         // The node isn't from this pool, so it won't be used again.
@@ -117,14 +115,14 @@ internal sealed class Pool : Stagelet
         return record;
     }
 
-    private IEnumerator ReturnLater(Stagenode instance, int? lease, float seconds)
+    private IEnumerator ReturnLater(Stagenode instance, object? lease, float seconds)
     {
         yield return Wait.Seconds(seconds);
         var record = Find(instance);
-        var hasSameUser = record is { Deployed: true } && record.Lease == lease;
-        // A foreign node has no record. Returning it destroys it.
+        // A node that isn't from this pool has no record. Returning it destroys it.
         var isForeign = record == null;
-        if (isForeign || hasSameUser) InstanceReturn(instance);
+        var isStillInSameUse = record?.Lease != null && record.Lease == lease;
+        if (isForeign || isStillInSameUse) InstanceReturn(instance);
     }
 
     private IEnumerator DestroyOneByOne()
