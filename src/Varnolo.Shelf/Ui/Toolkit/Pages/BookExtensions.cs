@@ -8,15 +8,11 @@ internal static class BookExtensions
 {
     extension(Book book)
     {
-        /// <summary>Does the same as <see cref="Book.GetPages"/>.</summary>
-        public IReadOnlyList<Page> FindPages() => book.GetPages();
-
         /// <summary>Returns all books below this one.</summary>
         public List<Book> GetBooks() => [.. book.Node.AllBelow<Book>(onlyActive: false).Where(other => other != book)];
 
         /// <summary>Returns the books below this one that count as screens, so not <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>.</summary>
-        /// <param name="relevant">Pass true. The parameter only distinguishes this method from the one that returns all books.</param>
-        public List<Book> GetBooks(bool relevant) => book.GetBooks().FindAll(static inner => inner is not (MicroBook or MicroPopupBook));
+        public List<Book> GetScreenBooks() => book.GetBooks().FindAll(static inner => inner is not (MicroBook or MicroPopupBook));
 
         /// <summary>Returns the page that contains this book.</summary>
         public Page? GetParentPage() => book.GetComponentInParents<Page>();
@@ -56,5 +52,11 @@ internal static class BookExtensions
         private Page FindPageWith<T>() where T : class =>
             book.GetPages().FirstOrDefault(static page => page.Node.Get<T>() != null)
             ?? throw new InvalidOperationException("No page with specified component");
+
+        // Other names for methods above. The value of the parameter makes no difference.
+
+        public IReadOnlyList<Page> FindPages() => book.GetPages();
+
+        public List<Book> GetBooks(bool relevant) => book.GetScreenBooks();
     }
 }

@@ -84,3 +84,13 @@ internal static class TransitionExtensions
         }
     }
 }
+
+internal static class TransitionStagemoldExtensions
+{
+    extension(TransitionStagemold template)
+    {
+        public Stagenode CurrentPanelHost => template.StartHost;
+
+        public Stagenode TargetPanelHost => template.EndHost;
+    }
+}

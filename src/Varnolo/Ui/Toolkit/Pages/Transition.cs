@@ -6,10 +6,10 @@ namespace Varnolo.Ui.Toolkit.Pages;
 internal sealed class TransitionStagemold : Stagelet
 {
     /// <summary>Holds the page that is visible at the start of the clip.</summary>
-    public required Stagenode CurrentPanelHost { get; init; }
+    public required Stagenode StartHost { get; init; }
 
     /// <summary>Holds the page that is visible at the end of the clip.</summary>
-    public required Stagenode TargetPanelHost { get; init; }
+    public required Stagenode EndHost { get; init; }
 }
 
 /// <summary>
@@ -48,8 +48,8 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         _carrier = template.Instantiate(anyPage!.Node.Parent!);
         var hosts = _carrier.GetBelow<TransitionStagemold>(onlyActive: false)!;
         // A reversed clip starts at its end, so the pages swap their hosts.
-        _leftPlace = MoveToHost(fromPage, IsReversed ? hosts.TargetPanelHost : hosts.CurrentPanelHost);
-        _openedPlace = MoveToHost(toPage, IsReversed ? hosts.CurrentPanelHost : hosts.TargetPanelHost);
+        _leftPlace = MoveToHost(fromPage, IsReversed ? hosts.EndHost : hosts.StartHost);
+        _openedPlace = MoveToHost(toPage, IsReversed ? hosts.StartHost : hosts.EndHost);
         OpenedPage?.Node.Active = true;
         PlayAnimation(_carrier);
     }
