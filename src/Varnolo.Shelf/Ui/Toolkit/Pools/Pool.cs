@@ -25,8 +25,12 @@ internal sealed class Pool : Stagelet
         /// <summary>Stands for the present use of the node, or null if the node is available. Each use has its own object.</summary>
         public object? Lease { get; set; }
 
-        /// <summary>Restores the place and size that the node had when it was created.</summary>
-        public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
+        /// <summary>Makes the node available again, with the place and size that it had when it was created.</summary>
+        public void EndLease()
+        {
+            (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
+            Lease = null;
+        }
     }
 
     private static Pool? _instance;
@@ -77,16 +81,8 @@ internal sealed class Pool : Stagelet
         var record = Find(instance);
         instance.Active = false;
         instance.SetParent(Node, keepWorldPlace: false);
-        if (record != null)
-        {
-            record.Reset();
-            record.Lease = null;
-            return;
-        }
-        // The node isn't from this pool, so it won't be used again.
-        if (_destructionQueue.Contains(instance)) return;
-        Log.Info("Could not find pool object of instance");
-        _destructionQueue.Enqueue(instance);
+        if (record != null) record.EndLease();
+        else DestroyInTurn(instance);
     }
 
     /// <summary>Calls <see cref="InstanceReturn"/> after a delay, unless the node has been returned and used again in the meantime.</summary>
@@ -113,6 +109,13 @@ internal sealed class Pool : Stagelet
         var record = new PoolObject(mold, instance);
         _pool.Add(record);
         return record;
+    }
+
+    private void DestroyInTurn(Stagenode instance)
+    {
+        if (_destructionQueue.Contains(instance)) return;
+        Log.Info("Could not find pool object of instance");
+        _destructionQueue.Enqueue(instance);
     }
 
     private IEnumerator ReturnLater(Stagenode instance, object? lease, float seconds)

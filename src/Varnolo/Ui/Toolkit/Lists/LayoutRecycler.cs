@@ -227,8 +227,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     }
 
     /// <summary>
-    /// Converts a share of a length, such as a normalised scroll position or a pivot. Elsewhere, shares are counted from the left or lower end, but here from the
-    /// end where the list begins. The same method converts them back.
+    /// Converts a share of a length, such as a normalised scroll position or a pivot. Elsewhere, shares are counted from the left or lower end, but here from
+    /// the end where the list begins. The same method converts them back.
     /// </summary>
     private float CountFromBeginning(float share) => StartsHigh ? 1 - share : share;
 }

@@ -4,8 +4,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
-/// A book's move from one page to another. First, the old page plays its closing animations. Then a transition replaces it with the new page, and both return to
-/// their places.
+/// A book's move from one page to another. First, the old page plays its closing animations. Then a transition replaces it with the new page, and both return
+/// to their places.
 /// </summary>
 /// <param name="reverse">Whether to play the transition backward.</param>
 internal sealed class Move(Book book, Page from, Page to, bool reverse)
