@@ -15,7 +15,7 @@ public sealed class ColorProfileAssign : GComponent
     /// <summary>Whether pictures and particles keep their opacity.</summary>
     public bool KeepAlpha { get; init; }
 
-    /// <summary>Whether a profile changes only the node itself. Values that are assigned without a profile always change the nodes below it, too.</summary>
+    /// <summary>Whether a profile changes only the node itself. Without a profile, everything but text styles always changes the nodes below it, too.</summary>
     public bool Local { get; init; } = true;
 
     private bool TakesColor => Entry is Colors.Light or Colors.Normal or Colors.Dark or Colors.Contrastor;

@@ -53,10 +53,10 @@ internal static class BookExtensions
             book.GetPages().FirstOrDefault(static page => page.Node.Get<T>() != null)
             ?? throw new InvalidOperationException("No page with specified component");
 
-        // Other names for methods above. The value of the parameter makes no difference.
-
+        /// <summary>Another name for <see cref="Book.GetPages"/>.</summary>
         public IReadOnlyList<Page> FindPages() => book.GetPages();
 
+        /// <summary>Another name for <c>GetScreenBooks</c>. The value of the parameter makes no difference.</summary>
         public List<Book> GetBooks(bool relevant) => book.GetScreenBooks();
     }
 }

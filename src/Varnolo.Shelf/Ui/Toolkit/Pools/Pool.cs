@@ -25,6 +25,8 @@ internal sealed class Pool : Stagelet
         /// <summary>Stands for the present use of the node, or null if the node is available. Each use has its own object.</summary>
         public object? Lease { get; set; }
 
+        public bool Deployed => Lease != null;
+
         /// <summary>Makes the node available again, with the place and size that it had when it was created.</summary>
         public void EndLease()
         {
@@ -60,7 +62,7 @@ internal sealed class Pool : Stagelet
     public Stagenode InstanceGet(Stagemold mold, Stagenode? parent)
     {
         _pool.RemoveAll(static record => record.Instance.IsDestroyed);
-        var record = _pool.Find(record => record.Stagemold == mold && record.Lease == null);
+        var record = _pool.Find(record => record.Stagemold == mold && !record.Deployed);
         if (record == null) record = MakePooledInstance(mold);
         else
         {
@@ -124,7 +126,7 @@ internal sealed class Pool : Stagelet
         var record = Find(instance);
         // A node that isn't from this pool has no record. Returning it destroys it.
         var isForeign = record == null;
-        var isStillInSameUse = record?.Lease != null && record.Lease == lease;
+        var isStillInSameUse = record is { Deployed: true } && record.Lease == lease;
         if (isForeign || isStillInSameUse) InstanceReturn(instance);
     }
 

@@ -9,7 +9,7 @@ public sealed partial class Pulser
     private const float NudgeSeconds = 100 * Clock.FixedStep;
 
     /// <summary>How far each pulse has been shifted, as a fraction of a cycle.</summary>
-    private readonly float[] _nudgedPhases = new float[pulses.Length];
+    private readonly float[] _phaseOffsets = new float[pulses.Length];
     private Curve? _nudge;
     private float _nudgeTime;
 
@@ -31,7 +31,7 @@ public sealed partial class Pulser
             var end = start + NudgeSeconds;
             if (_nudgeTime < start || previousTime >= end) continue;
             var progress = Math.Min(1, (_nudgeTime - start) / NudgeSeconds);
-            _nudgedPhases[i] = curve.Evaluate(progress);
+            _phaseOffsets[i] = curve.Evaluate(progress);
         }
         if (_nudgeTime >= pulses.Length * NudgeSeconds) _nudge = null;
     }

@@ -53,7 +53,7 @@ public sealed partial class Pulser(params Pulser.Pulse[] pulses) : Stagelet
             var pulse = pulses[i];
             if (pulse.Period <= 0) continue;
             _times[i] = (_times[i] + seconds / pulse.Period) % 1;
-            var ratio = GetRatio(pulse, phase: _times[i] + pulse.Phase + _nudgedPhases[i]);
+            var ratio = GetRatio(pulse, phase: _times[i] + pulse.Phase + _phaseOffsets[i]);
             var value = SettableValue.GetValue(pulse.Min, pulse.Max, ratio);
             Set(pulse.Affect, value);
         }

@@ -88,6 +88,8 @@ public partial class Book
         _queuedPage = null;
         var latestMove = LatestMove;
         latestMove?.CutShort();
+        // A listener may have begun another move just now. End that one, too.
+        LatestMove?.CutShort();
         foreach (var move in delayedMoves) move.From.DropCallback();
         latestMove?.From.DropCallback();
     }

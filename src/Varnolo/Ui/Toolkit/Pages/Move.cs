@@ -68,22 +68,25 @@ internal sealed class Move(Book book, Page from, Page to, bool reverse)
     {
         if (transitions.In == null)
         {
-            Play(transitions.ForBoth, owner: from, left: from, opened: to);
+            RunTransition(transitions.ForBoth, owner: from, left: from, opened: to);
             return;
         }
-        Play(transitions.Out, owner: from, left: from, opened: null);
-        to.Node.Active = true;
-        Play(transitions.In, owner: to, left: null, opened: to);
+        // In each of these steps, a listener or component may cut the move short.
+        RunTransition(transitions.Out, owner: from, left: from, opened: null);
+        if (!ArePagesBack) to.Node.Active = true;
+        if (!ArePagesBack) RunTransition(transitions.In, owner: to, left: null, opened: to);
     }
 
-    private void Play(PageTransition? chosen, Page owner, Page? left, Page? opened)
+    private void RunTransition(PageTransition? chosen, Page owner, Page? left, Page? opened)
     {
         var (original, isReversed) = chosen ?? Transitions.Cut;
         var transition = original.Clone();
         transition.IsReversed = isReversed != reverse;
-        transition.Play(left, opened);
         var seconds = transition.Length * owner.Clip;
         _playing.Add(new Playback(transition, owner, opened, End: book.Stage.Clock.Time + seconds));
+        transition.Play(left, opened);
+        // A component of the opened page may have cut the move short when it was switched on.
+        if (ArePagesBack) return;
         if (opened != null)
         {
             opened.Node.Get<TransitionAnimatable>()?.PrepareAnimations();

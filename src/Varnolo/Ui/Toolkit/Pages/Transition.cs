@@ -45,13 +45,14 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     {
         if (IsInTransition) return;
         var anyPage = fromPage ?? toPage;
-        _carrier = template.Instantiate(anyPage!.Node.Parent!);
-        var hosts = _carrier.GetBelow<TransitionStagemold>(onlyActive: false)!;
+        var carrier = template.Instantiate(anyPage!.Node.Parent!);
+        _carrier = carrier;
+        var hosts = carrier.GetBelow<TransitionStagemold>(onlyActive: false)!;
         // A reversed clip starts at its end, so the pages swap their hosts.
         _leftPlace = MoveToHost(fromPage, IsReversed ? hosts.EndHost : hosts.StartHost);
         _openedPlace = MoveToHost(toPage, IsReversed ? hosts.StartHost : hosts.EndHost);
         OpenedPage?.Node.Active = true;
-        PlayAnimation(_carrier);
+        PlayAnimation(carrier);
     }
 
     public void PlayAnimation(Stagenode transitionObject)
