@@ -8,32 +8,42 @@ namespace Varnolo.Ui.Toolkit;
 /// Plays clips on its node, forward or reversed. <see cref="Play()"/> returns a callback that is called after the clip's length, whatever the speed. If the
 /// node is switched off before that, it takes the clip's final pose and the callback is never called.
 /// </summary>
+/// <remarks>The node shows only the latest clip. But everyone who has started one is notified when their own is over.</remarks>
 public class Animatable : GComponent
 {
     /// <summary>Notified when an animatable is attached below it.</summary>
     public interface AnimatableAncestor { void OnAnimatableAttached(Animatable animatable); }
 
-    /// <summary>One playback of a clip.</summary>
-    /// <param name="Handle">The callback that the caller has received.</param>
-    /// <param name="StartTime">The time at which the delay is over and the clip starts.</param>
-    private sealed record Run(Callback Handle, double StartTime)
+    /// <summary>Somebody who has started a clip and waits for its events and its end.</summary>
+    /// <param name="startTime">The time at which the delay is over and the clip starts.</param>
+    private sealed class Waiter(double startTime)
     {
-        /// <summary>The clip that is playing. Null until it starts.</summary>
+        private int _nextEvent;
+
+        public double StartTime => startTime;
+        public Callback Callback { get; } = new();
+
+        /// <summary>The clip, or null during the delay.</summary>
         public Clip? Clip { get; set; }
 
-        /// <summary>The index of the next event to call.</summary>
-        public int NextEvent { get; set; }
+        public void CallEventsUntil(double time)
+        {
+            var events = Clip!.Events;
+            while (_nextEvent < events.Count && events[_nextEvent].Time <= time)
+            {
+                var reachedEvent = _nextEvent;
+                _nextEvent++;
+                Callback.CallEvent(reachedEvent);
+            }
+        }
     }
 
-    private readonly List<Run> _runs = [];
+    private readonly List<Waiter> _waiters = [];
 
-    /// <summary>The direction of the current or next playback, or null to use <see cref="OwnReverse"/>.</summary>
+    /// <summary>The direction that was set for the current or next clip only, or null to use <see cref="OwnReverse"/>.</summary>
     private bool? _reverseOnce;
 
     private bool _switchesOffAfterPlay;
-
-    /// <summary>The clip that defines the node's present pose. <see cref="AnimationClip"/> may already be the next one.</summary>
-    private Clip? _shownClip;
 
     public Animatable() { }
 
@@ -42,7 +52,7 @@ public class Animatable : GComponent
     /// <summary>The clip for methods that are called without one. Playing another clip replaces it.</summary>
     public Clip? AnimationClip { get; set; }
 
-    /// <summary>How long playbacks wait before they start, in seconds.</summary>
+    /// <summary>How long to wait before a clip starts, in seconds.</summary>
     public float Delay { get; set; }
 
     /// <summary>The speed that this animation was designed with.</summary>
@@ -50,9 +60,6 @@ public class Animatable : GComponent
 
     /// <summary>A factor for <see cref="OwnSpeed"/> that others set, such as a clock that runs slower for part of the screen.</summary>
     public float OverrideSpeed { get; set; } = 1;
-
-    /// <summary>The speed at which clips play: <see cref="OwnSpeed"/> times <see cref="OverrideSpeed"/>. Setting it only sets the second factor.</summary>
-    public float Speed { get => OwnSpeed * OverrideSpeed; set => OverrideSpeed = value; }
 
     /// <summary>What happens at the end of the clip. If the clip loops, the returned callback is never called.</summary>
     public WrapMode Repeat { get; set; }
@@ -67,7 +74,10 @@ public class Animatable : GComponent
     /// <summary>Whether the next clip plays in reverse. When it has ended, <see cref="OwnReverse"/> applies again.</summary>
     public bool Reverse { get => _reverseOnce ?? OwnReverse; set => _reverseOnce = value; }
 
-    private ClipPlayer Player => field ??= Node.Get<ClipPlayer>() ?? Node.Add<ClipPlayer>();
+    /// <summary>The clip that the node shows. <see cref="AnimationClip"/> may already be the next one.</summary>
+    internal Clip? ShownClip { get; private set; }
+
+    internal ClipPlayer Player => field ??= Node.Get<ClipPlayer>() ?? Node.Add<ClipPlayer>();
 
     public bool CanPlay() => EnableOnPlay || Node.IsSwitchedOn();
 
@@ -77,66 +87,59 @@ public class Animatable : GComponent
 
     public Callback Play(Clip? clip, float delay)
     {
-        if (clip == null || !CanPlay()) return SkipPlayback();
+        if (clip == null || !CanPlay()) return SkipClip();
         if (EnableOnPlay)
         {
             _switchesOffAfterPlay = true;
             Node.Active = true;
         }
         // A node above this one may still be switched off.
-        if (!Node.IsSwitchedOn() || Node.Stage == null) return SkipPlayback();
-        return Begin(clip, delay);
+        if (!Node.IsSwitchedOn() || Node.Stage == null) return SkipClip();
+
+        AnimationClip = clip;
+        var waiter = new Waiter(startTime: Stage.Clock.Time + delay);
+        _waiters.Add(waiter);
+        if (delay <= 0) StartClip(waiter);
+        return waiter.Callback;
     }
 
-    public Callback PlayForward() => Play(AnimationClip, reverse: false);
+    public Callback PlayForward() => PlayForward(AnimationClip);
 
-    public Callback PlayForward(Clip? clip) => Play(clip, reverse: false);
+    public Callback PlayForward(Clip? clip)
+    {
+        Reverse = false;
+        return Play(clip);
+    }
 
-    public Callback PlayReverse() => Play(AnimationClip, reverse: true);
+    public Callback PlayReverse() => PlayReverse(AnimationClip);
 
-    public Callback PlayReverse(Clip? clip) => Play(clip, reverse: true);
+    public Callback PlayReverse(Clip? clip)
+    {
+        Reverse = true;
+        return Play(clip);
+    }
 
-    // The following methods set the node's pose without playing a clip.
+    // The following methods set the node's pose without playing a clip. Callers that wait for a clip are still notified at the usual time.
 
-    public void SetFirstFrame() => Pose(AnimationClip, atEnd: false);
+    public void SetFirstFrame() => SetFirstFrame(AnimationClip);
 
     public void SetFirstFrame(Clip? clip) => Pose(clip, atEnd: false);
 
-    public void SetLastFrame() => Pose(AnimationClip, atEnd: true);
+    public void SetLastFrame() => SetLastFrame(AnimationClip);
 
     public void SetLastFrame(Clip? clip) => Pose(clip, atEnd: true);
-
-    public void SetFrame(bool first) => Pose(AnimationClip, atEnd: !first);
 
     /// <summary>Sets the pose from which the clip starts when it is played in the given direction.</summary>
     public void PrepareFor(Clip? clip, bool reverse) => Pose(clip, atEnd: reverse);
 
-    // Clear and Stop do the same as SetFirstFrame. Callers that wait for a playback are still notified at the usual time.
-    public void Clear() => SetFirstFrame();
-    public void Clear(Clip? clip) => SetFirstFrame(clip);
-    public void Stop() => SetFirstFrame();
-
-    public void Preview() => Preview(AnimationClip);
-
-    /// <summary>Applies the clip's current frame again, or its first frame if another clip has been shown since.</summary>
-    public void Preview(Clip? clip)
-    {
-        if (clip != null && clip == _shownClip) ApplyCurrentFrame();
-        else SetFirstFrame(clip);
-    }
-
     /// <summary>Applies the current frame again, in case other code has changed the node meanwhile.</summary>
     public void Refresh()
     {
-        if (_shownClip != null) ApplyCurrentFrame();
+        if (ShownClip == null) return;
+        // Setting the time applies the frame, even if the time stays the same.
+        var currentTime = Player.NormalizedTime;
+        Player.NormalizedTime = currentTime;
     }
-
-    /// <summary>Stays at the current frame. Callers that wait for the playback are still notified at the usual time.</summary>
-    public void Pause() => Player.Stop();
-
-    public bool IsAtFirstFrame() => _shownClip != null && Player.NormalizedTime == 0;
-
-    public bool IsAtLastFrame() => _shownClip != null && Player.NormalizedTime == 1;
 
     protected override void OnEnable()
     {
@@ -146,14 +149,14 @@ public class Animatable : GComponent
 
     protected override void OnDisable()
     {
-        if (_runs.Count == 0) return;
+        if (_waiters.Count == 0) return;
         // A reversed clip ends with its first frame.
-        SetFrame(first: Reverse);
-        Run[] runs = [.. _runs];
-        _runs.Clear();
+        Pose(AnimationClip, atEnd: !Reverse);
+        Waiter[] waiters = [.. _waiters];
+        _waiters.Clear();
         _reverseOnce = null;
         _switchesOffAfterPlay = false;
-        foreach (var run in runs) run.Handle.Settle();
+        foreach (var waiter in waiters) waiter.Callback.Settle();
     }
 
     protected override void OnParentChanged() => this.GetComponentInParents<AnimatableAncestor>()?.OnAnimatableAttached(this);
@@ -161,84 +164,51 @@ public class Animatable : GComponent
     // Runs after all updates, so that the final pose is set when the callback is called.
     protected override void LateUpdate()
     {
-        if (_runs.Count == 0) return;
-        // Events and callbacks can end runs and begin others. New ones wait for the next update, or an empty clip could restart forever.
-        foreach (var run in _runs.ToArray())
+        if (_waiters.Count == 0) return;
+        // Events and callbacks can remove waiters and add others. New ones wait for the next update, or an empty clip could restart forever.
+        foreach (var waiter in _waiters.ToArray())
         {
-            if (!_runs.Contains(run)) continue;
-            var hasEnded = Advance(run);
-            if (hasEnded && _runs.Remove(run)) Finish(run);
+            if (_waiters.Contains(waiter)) Advance(waiter);
         }
     }
 
-    private Callback Play(Clip? clip, bool reverse)
-    {
-        Reverse = reverse;
-        return Play(clip, Delay);
-    }
-
     /// <summary>Returns the callback for a clip that can't be played, and forgets the direction that was set for it.</summary>
-    private Callback SkipPlayback()
+    private Callback SkipClip()
     {
         _reverseOnce = null;
         return Callback.Instant;
     }
 
-    private Callback Begin(Clip clip, float delay)
+    private void Advance(Waiter waiter)
     {
-        AnimationClip = clip;
-        var run = new Run(new Callback(), StartTime: Stage.Clock.Time + delay);
-        _runs.Add(run);
-        if (delay <= 0) StartClip(run);
-        return run.Handle;
+        var time = Stage.Clock.Time - waiter.StartTime;
+        if (time < 0) return;
+        if (waiter.Clip == null) StartClip(waiter);
+        waiter.CallEventsUntil(time);
+        var isOver = time >= waiter.Clip!.Duration && !WrappedClip.IsEndless(waiter.Clip, Repeat);
+        if (isOver && _waiters.Remove(waiter)) Finish(waiter);
     }
 
-    private Clip StartClip(Run run)
+    private void StartClip(Waiter waiter)
     {
-        // If another clip was requested during the delay, it replaces the one of this run.
+        // If another clip was requested during the delay, it replaces the original one.
         var clip = AnimationClip!;
-        run.Clip = clip;
-        _shownClip = clip;
-        var speed = Math.Abs(Speed);
+        waiter.Clip = clip;
+        ShownClip = clip;
+        var speed = Math.Abs(OwnSpeed * OverrideSpeed);
         Player.Play(WrappedClip.Of(clip, Repeat), Reverse ? -speed : speed);
         Node.Get<NoiseEffect>()?.Play();
         RunActions(CallType.Start, clip);
-        return clip;
     }
 
-    /// <summary>Starts a run when its delay is over, and calls the events that it has reached. Returns whether it has ended.</summary>
-    private bool Advance(Run run)
+    private void Finish(Waiter waiter)
     {
-        var age = Stage.Clock.Time - run.StartTime;
-        if (age < 0) return false;
-        var clip = run.Clip ?? StartClip(run);
-        CallEvents(run, clip, age);
-        return age >= clip.Duration && !WrappedClip.IsEndless(clip, Repeat);
+        // If another clip was started meanwhile, the node must stay on, and the direction is that of the new clip.
+        if (_waiters.Count == 0) EndPlayback();
+        RunActions(CallType.Finish, waiter.Clip);
+        waiter.Callback.Call();
     }
 
-    /// <summary>Calls the events that the run has reached since the last update.</summary>
-    private static void CallEvents(Run run, Clip clip, double age)
-    {
-        var events = clip.Events;
-        while (run.NextEvent < events.Count && events[run.NextEvent].Time <= age)
-        {
-            var reachedEvent = run.NextEvent;
-            run.NextEvent++;
-            run.Handle.CallEvent(reachedEvent);
-        }
-    }
-
-    private void Finish(Run run)
-    {
-        // If another run has begun meanwhile, the node must stay on, and the direction is now that of the new run.
-        var wasLastRun = _runs.Count == 0;
-        if (wasLastRun) EndPlayback();
-        RunActions(CallType.Finish, run.Clip);
-        // Notify the caller that started the clip.
-        run.Handle.Call();
-    }
-
-    /// <summary>Forgets the direction that was set for the playback, and switches the node off if <see cref="EnableOnPlay"/> was set.</summary>
     private void EndPlayback()
     {
         _reverseOnce = null;
@@ -250,15 +220,8 @@ public class Animatable : GComponent
     private void Pose(Clip? clip, bool atEnd)
     {
         if (clip == null) return;
-        _shownClip = clip;
+        ShownClip = clip;
         Player.Pose(clip, atEnd);
-    }
-
-    private void ApplyCurrentFrame()
-    {
-        // Setting the time applies the frame, even if the time stays the same.
-        var currentTime = Player.NormalizedTime;
-        Player.NormalizedTime = currentTime;
     }
 
     /// <summary>Runs the actions that are attached to the node with <see cref="Call"/> components.</summary>

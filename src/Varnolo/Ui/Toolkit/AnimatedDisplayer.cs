@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Toolkit;
 /// </summary>
 public sealed class AnimatedDisplayer : GComponent
 {
-    private bool _showing, _transitioning;
+    private bool _showing, _isAnimating;
 
     /// <summary>Whether the node is visible or appearing.</summary>
     public bool Showing { get => _showing; init => _showing = value; }
@@ -23,96 +23,74 @@ public sealed class AnimatedDisplayer : GComponent
 
     private Animatable Player => field ??= Node.Get<Animatable>() ?? Node.Add<Animatable>();
 
-    private bool IsParentVisible => Node.Parent?.IsSwitchedOn() != false;
+    public Callback Show() => ChangeIfIdle(show: true);
 
-    /// <summary>Shows the node with an animation, if that would be visible. Does nothing while another animation is playing.</summary>
-    public Callback Show()
-    {
-        if (_transitioning) return Callback.Instant;
-        if (IsParentVisible) return ShowAnimated();
-        SetShow();
-        return Callback.Instant;
-    }
+    public Callback Hide() => ChangeIfIdle(show: false);
 
-    /// <summary>Hides the node with an animation, if that would be visible. Does nothing while another animation is playing.</summary>
-    public Callback Hide()
-    {
-        if (_transitioning) return Callback.Instant;
-        if (IsParentVisible) return HideAnimated();
-        SetHide();
-        return Callback.Instant;
-    }
+    public Callback ShowAnimated() => ChangeAnimated(show: true);
 
-    /// <summary>Shows the node without an animation.</summary>
-    public void SetShow()
-    {
-        if (!_showing) SetInstantly(shown: true);
-    }
+    public Callback HideAnimated() => ChangeAnimated(show: false);
 
-    /// <summary>Hides the node without an animation.</summary>
-    public void SetHide()
-    {
-        if (_showing) SetInstantly(shown: false);
-    }
+    public void SetShow() => ChangeInstantly(show: true);
 
-    /// <summary>Like <see cref="Show"/>, but also replaces another animation.</summary>
-    public Callback ShowAnimated()
-    {
-        if (_showing) return Callback.Instant;
-        _showing = true;
-        SwitchNode();
-        return Animate(ShowAnimation, reverse: false);
-    }
-
-    /// <summary>Like <see cref="Hide"/>, but also replaces another animation.</summary>
-    public Callback HideAnimated()
-    {
-        if (!_showing) return Callback.Instant;
-        // The node is switched off when the animation has ended.
-        _showing = false;
-        return Reversible ? Animate(ShowAnimation, reverse: true) : Animate(HideAnimation, reverse: false);
-    }
+    public void SetHide() => ChangeInstantly(show: false);
 
     protected override void Awake() => SetInstantly(_showing);
 
-    private void SetInstantly(bool shown)
+    private Callback ChangeIfIdle(bool show)
     {
-        if (shown) Player.SetLastFrame(ShowAnimation);
+        if (_isAnimating) return Callback.Instant;
+        var wouldAnimationBeVisible = Node.Parent?.IsSwitchedOn() != false;
+        if (wouldAnimationBeVisible) return ChangeAnimated(show);
+        ChangeInstantly(show);
+        return Callback.Instant;
+    }
+
+    private void ChangeInstantly(bool show)
+    {
+        if (_showing != show) SetInstantly(show);
+    }
+
+    private void SetInstantly(bool show)
+    {
+        if (show) Player.SetLastFrame(ShowAnimation);
         else if (Reversible) Player.SetFirstFrame(ShowAnimation);
         else Player.SetLastFrame(HideAnimation);
-        _showing = shown;
+        _showing = show;
         SwitchNode();
+    }
+
+    private Callback ChangeAnimated(bool show)
+    {
+        if (_showing == show) return Callback.Instant;
+        _showing = show;
+        // A node that disappears stays on until the end of the animation.
+        if (show) SwitchNode();
+
+        var result = new Callback();
+        var isComplete = false;
+        _isAnimating = true;
+        var animation = StartAnimation();
+        animation.Then(() => isComplete = true);
+        // This also runs if the node is switched off during the animation. Otherwise, that would block all others.
+        animation.WhenSettled(() =>
+        {
+            _isAnimating = false;
+            SwitchNode();
+            // The caller may start the next animation now, so this comes last.
+            if (isComplete) result.Call();
+        });
+        return result;
+    }
+
+    private Callback StartAnimation()
+    {
+        if (_showing) return Player.PlayForward(ShowAnimation);
+        return Reversible ? Player.PlayReverse(ShowAnimation) : Player.PlayForward(HideAnimation);
     }
 
     private void SwitchNode()
     {
         if (DisableOnHide) Node.Active = _showing;
-    }
-
-    private Callback Animate(Clip? clip, bool reverse)
-    {
-        var result = new Callback();
-        var isComplete = false;
-        _transitioning = true;
-        var playback = reverse ? Player.PlayReverse(clip) : Player.PlayForward(clip);
-        playback.Then(() =>
-        {
-            isComplete = true;
-            EndTransition();
-            // The caller may start the next animation now, so this comes last.
-            result.Call();
-        });
-        playback.WhenSettled(() =>
-        {
-            // Without this, switching the node off during the animation would block all others.
-            if (!isComplete) EndTransition();
-        });
-        return result;
-    }
-
-    private void EndTransition()
-    {
-        _transitioning = false;
-        SwitchNode();
     }
 }

@@ -16,15 +16,7 @@ public sealed partial class Callback
     public Callback At(int animationEventIndex)
     {
         var eventCallback = new Callback();
-        // An effect's callback is linked to that of the animation it plays, and only that one receives events. It comes last.
-        var animationCallback = this;
-        for (var callback = this; callback != null; callback = callback._linkedCallback)
-        {
-            callback._eventCallbacks ??= [];
-            callback._eventCallbacks[animationEventIndex] = eventCallback;
-            animationCallback = callback;
-        }
-        eventCallback.Main = animationCallback;
+        Register(eventCallback, animationEventIndex);
         return eventCallback;
     }
 
@@ -33,4 +25,13 @@ public sealed partial class Callback
 
     /// <summary>Called when the animation has reached an event.</summary>
     internal void CallEvent(int index) => _eventCallbacks?.GetValueOrDefault(index)?.Call();
+
+    private void Register(Callback eventCallback, int index)
+    {
+        _eventCallbacks ??= [];
+        _eventCallbacks[index] = eventCallback;
+        // An effect's callback is linked to that of the animation it plays, which is the one that is called at events.
+        if (_linkedCallback != null) _linkedCallback.Register(eventCallback, index);
+        else eventCallback.Main = this;
+    }
 }

@@ -74,7 +74,4 @@ public sealed partial class Callback
         if (_state == State.Waiting) _onSettled += action;
         else action();
     }
-
-    /// <summary>Called instead of starting an animation that can't run: there is nothing to wait for.</summary>
-    internal void BecomeInstant() => _state = State.Instant;
 }

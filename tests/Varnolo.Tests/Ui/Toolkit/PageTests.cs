@@ -123,9 +123,7 @@ public sealed class PageTests : IDisposable
     [Fact]
     public void Leaving_a_page_waits_for_its_closing_animation()
     {
-        var wave = new Animatable(new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, 90, .5f))));
-        _first.Node.Add(new Stagenode("Hand") { wave });
-        _first.Node.Add(new TransitionAnimatable { EndPageTransitions = [new(wave, wave.AnimationClip)] });
+        var wave = AddClosingAnimation(_first);
         _book.GoToPage(_second);
         _host.Run(.4f);
         Assert.True(_book.InTransition && _first.Node.Parent == _root);
@@ -134,6 +132,45 @@ public sealed class PageTests : IDisposable
         wave.Node.Active = false;
         _host.Run(.4f);
         AssertRestsOn(_second);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_page_can_send_the_book_elsewhere_while_it_is_switched_on(bool hasSeparateTransitions)
+    {
+        if (hasSeparateTransitions) _first.PostInTransition = Transitions.Slide;
+        _second.Node.Add(new Detour(() =>
+        {
+            _book.OpenPage(_first);
+            _first.PostInTransition = null;
+            _book.GoToPage(_third);
+        }));
+        _book.GoToPage(_second);
+        _host.Run(1);
+        AssertRestsOn(_third);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Opening_a_page_also_ends_a_move_that_a_listener_begins_meanwhile(bool hasClosingAnimation)
+    {
+        if (hasClosingAnimation) AddClosingAnimation(_second);
+        _second.OnPageShown = () => _book.GoToPage(_third);
+        _book.GoToPage(_second);
+        _host.Run(.15f);
+        _book.OpenPage(_second);
+        _host.Run(1);
+        AssertRestsOn(_second);
+    }
+
+    private static Animatable AddClosingAnimation(Page page)
+    {
+        var wave = new Animatable(new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, 90, .5f))));
+        page.Node.Add(new Stagenode("Hand") { wave });
+        page.Node.Add(new TransitionAnimatable { EndPageTransitions = [new(wave, wave.AnimationClip)] });
+        return wave;
     }
 
     private static Page CreateSlidingPage() => new() { PostTransition = Transitions.Slide };
@@ -164,6 +201,11 @@ public sealed class PageTests : IDisposable
         Assert.Equal(page.Node, Assert.Single(_root.Children, static child => child.Active));
         Assert.Equal(_book.GetPages().Select(static each => each.Node), _root.Children);
         Assert.Equal(_root.WorldPosition, page.Node.WorldPosition);
+    }
+
+    private sealed class Detour(Action take) : Stagelet
+    {
+        protected override void OnEnable() => take();
     }
 
     private sealed class Locker : LockerDisplay

@@ -37,7 +37,7 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
         foreach (var assign in Node.AllBelow<ColorProfileAssign>(onlyActive: false))
         {
             // Only change pictures that would otherwise get the group's colour.
-            if (assign.Color != ColorProfile.Colors.Hue) continue;
+            if (assign.Entry != ColorProfile.Colors.Hue) continue;
             foreach (var image in assign.Node.AllBelow<Picture>()) image.Blend = material.Blend;
         }
     }

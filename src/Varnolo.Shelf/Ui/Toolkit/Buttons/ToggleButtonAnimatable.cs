@@ -23,17 +23,17 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public required Animatable UnlockedAnimatable { get; init; }
     public Animatable? LockedAnimatable { get; init; }
 
-    /// <summary>Whether the unlocked look is animated, rather than the locked one. Doesn't say whether the tab is unlocked.</summary>
-    public bool IsUnlocked { get; init; } = true;
+    /// <summary>Whether the unlocked look is animated, rather than the locked one.</summary>
+    public bool AnimatesUnlockedLook { get; init; } = true;
 
-    /// <summary>Called at the start of the transition to the tab's page, in spite of its name.</summary>
-    public Action? OnTransitionComplete { get; set; }
+    /// <summary>Called when the book starts to turn to the tab's page.</summary>
+    public Action? OnSelect { get; set; }
     public Action? OnButtonClick { get; set; }
 
     /// <summary>Whether the tab is selected, even if the book is still turning to its page.</summary>
     public bool IsChosen { get; private set; }
 
-    private Animatable AnimatedLook => IsUnlocked || LockedAnimatable == null ? UnlockedAnimatable : LockedAnimatable;
+    private Animatable AnimatedLook => AnimatesUnlockedLook || LockedAnimatable == null ? UnlockedAnimatable : LockedAnimatable;
 
     private bool IsBookMoving => Page.IsBookInTransition();
 
@@ -57,8 +57,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
         AnimatedLook.PlayForward(ActivateAnimation);
         Sound?.Play();
         Page.GetBook()?.GoToPage(Page);
-        // Despite the name, the transition has only started.
-        OnTransitionComplete?.Invoke();
+        OnSelect?.Invoke();
         foreach (var other in ToggleSetParent.AllBelow<ToggleButtonAnimatable>().ToArray())
             if (other != this) other.Deactivate();
     }
@@ -102,4 +101,8 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     }
 
     private void Click() => OnButtonClick?.Invoke();
+
+    // Other names, which don't say what the two members do.
+    public bool IsUnlocked { get => AnimatesUnlockedLook; init => AnimatesUnlockedLook = value; }
+    public Action? OnTransitionComplete { get => OnSelect; set => OnSelect = value; }
 }

@@ -55,17 +55,11 @@ internal sealed class Visibility : Stagelet
             _ => [],
         };
         if (targets.Length == 0) return;
-        // Destroyed nodes count neither as visible nor as hidden.
+        var nodes = targets.Where(static other => !other.IsDestroyed).Select(static other => other.Node);
         switch (VisibilityMode)
         {
-            case Mode.SomeVisible:
-                var visibleCount = targets.Count(static other => !other.IsDestroyed && other.Node.Active);
-                Node.Active = visibleCount >= MinVisibleCount;
-                break;
-            case Mode.AllVisible:
-                var isAnyHidden = targets.Any(static other => !other.IsDestroyed && !other.Node.Active);
-                Node.Active = !isAnyHidden;
-                break;
+            case Mode.AllVisible: Node.Active = nodes.All(static node => node.Active); break;
+            case Mode.SomeVisible: Node.Active = nodes.Count(static node => node.Active) >= MinVisibleCount; break;
         }
     }
 

@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Effects;
 
 /// <summary>
-/// Shows all effects below it together. <see cref="Effect.Show"/> leaves out those whose <see cref="Effect.Inherit"/> is false, because other code shows them
-/// at their own place. The methods with a position show all of them there.
+/// Shows all effects below it together. <see cref="Effect.Show"/> leaves out those that other code shows at their own place, see
+/// <see cref="Effect.IsShownWithComposite"/>. The methods with a position show all of them there.
 /// </summary>
 internal sealed class CompositeEffect : Effect
 {
@@ -20,12 +20,11 @@ internal sealed class CompositeEffect : Effect
         foreach (var effect in GetEffects()) effect.Stop();
     }
 
-    protected override void OnShow(Callback effectEnded)
+    protected override void OnShow(Callback callback)
     {
         foreach (var effect in GetEffects())
         {
-            // Other code shows the rest.
-            if (effect.Inherit) effectEnded.LinkEventCalls(effect.Show());
+            if (effect.IsShownWithComposite) callback.LinkEventCalls(effect.Show());
         }
     }
 

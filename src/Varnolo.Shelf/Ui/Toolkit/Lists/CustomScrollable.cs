@@ -11,8 +11,10 @@ internal sealed class CustomScrollable : Stagelet
     /// <summary>Interpolates between two values. The curve maps the scroll position to a fraction from 0 (bottom) to 1 (top).</summary>
     public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)
     {
-        /// <summary>Returns the fraction by which to interpolate. Has nothing to do with opacity.</summary>
-        internal float GetAlpha(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);
+        internal float GetFraction(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);
+
+        /// <summary>Another name for <see cref="GetFraction"/>. Has nothing to do with opacity.</summary>
+        internal float GetAlpha(float progress) => GetFraction(progress);
     }
 
     private ScrollView _view = null!;
@@ -37,9 +39,9 @@ internal sealed class CustomScrollable : Stagelet
         // A vertical view starts at the top, but its normalised position is counted from the bottom.
         var scrolled = _view.Vertical ? 1 - GetNormalizedPosition(_view, Axis.Vertical) : GetNormalizedPosition(_view, Axis.Horizontal);
         var progress = (Padding.X + scrolled) / (Padding.X + 1 + Padding.Y);
-        if (Position is { } place) Node.AnchoredPosition = Vector2.Lerp(place.Bottom, place.Top, place.GetAlpha(progress));
-        if (Scale is { } scale) Node.Scale = Vector2.Lerp(scale.Bottom, scale.Top, scale.GetAlpha(progress));
-        if (Rotation is { } rotation) Node.WorldRotation = Mathfx.Clerp(rotation.Bottom, rotation.Top, rotation.GetAlpha(progress));
-        if (Alpha is { } alpha) ClipProperty.Alpha.Set(Node, float.Lerp(alpha.Bottom, alpha.Top, alpha.GetAlpha(progress)));
+        if (Position is { } place) Node.AnchoredPosition = Vector2.Lerp(place.Bottom, place.Top, place.GetFraction(progress));
+        if (Scale is { } scale) Node.Scale = Vector2.Lerp(scale.Bottom, scale.Top, scale.GetFraction(progress));
+        if (Rotation is { } rotation) Node.WorldRotation = Mathfx.Clerp(rotation.Bottom, rotation.Top, rotation.GetFraction(progress));
+        if (Alpha is { } alpha) ClipProperty.Alpha.Set(Node, float.Lerp(alpha.Bottom, alpha.Top, alpha.GetFraction(progress)));
     }
 }

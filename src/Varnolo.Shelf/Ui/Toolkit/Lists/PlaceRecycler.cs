@@ -18,6 +18,9 @@ internal sealed class PlaceRecyclerElementHolder : GComponent
     /// <summary>Creates the node that displays the element. If null, the recycler's default mold does.</summary>
     public Stagemold? Mold { get; init; }
 
+    /// <summary>The element that belongs in this place, or null while the place is free.</summary>
+    public PlaceRecycler.Element? Element { get; internal set; }
+
     /// <summary>The node that displays the element, or null while the place isn't in view.</summary>
     public PlaceRecyclerElement? CurrentRecyclerElement { get; internal set; }
 }
@@ -25,16 +28,6 @@ internal sealed class PlaceRecyclerElementHolder : GComponent
 /// <summary>Displays elements in the places below it, but only creates nodes for those that are in view.</summary>
 internal sealed class PlaceRecycler : Stagelet
 {
-    /// <summary>An element and its place.</summary>
-    private sealed class Assignment(Element element, PlaceRecyclerElementHolder place)
-    {
-        public Element Element => element;
-        public PlaceRecyclerElementHolder Place => place;
-
-        /// <summary>Whether the place currently contains a node that displays the element.</summary>
-        public bool IsShown { get; set; }
-    }
-
     /// <summary>Something to display, for example an item of the player.</summary>
     public interface Element
     {
@@ -58,8 +51,10 @@ internal sealed class PlaceRecycler : Stagelet
         }
     }
 
-    private readonly List<Assignment> _assignments = [];
     private PlaceRecyclerElementHolder[] _places = [];
+
+    /// <summary>The places that have an element, in the order of the elements.</summary>
+    private readonly List<PlaceRecyclerElementHolder> _takenPlaces = [];
     private ScrollView? _scrollView;
 
     public required Stagemold DefaultMold { get; init; }
@@ -70,21 +65,24 @@ internal sealed class PlaceRecycler : Stagelet
     /// <summary>Replaces the displayed elements. Each one gets the first free place whose mold suits it. If there is none, it isn't displayed.</summary>
     public void DisplayElements(IEnumerable<Element> elements)
     {
-        foreach (var assignment in _assignments) Hide(assignment);
-        _assignments.Clear();
-        var freePlaces = _places.ToList();
+        foreach (var place in _takenPlaces)
+        {
+            Hide(place);
+            place.Element = null;
+        }
+        _takenPlaces.Clear();
         foreach (var element in elements)
         {
-            var place = freePlaces.Find(candidate => element.IsValidAdapterFor(MoldOf(candidate)));
+            var place = Array.Find(_places, place => place.Element == null && element.IsValidAdapterFor(MoldOf(place)));
             if (place == null) continue;
-            freePlaces.Remove(place);
-            _assignments.Add(new Assignment(element, place));
+            place.Element = element;
+            _takenPlaces.Add(place);
         }
         if (_scrollView != null) UpdateElements();
     }
 
     /// <summary>Returns the place of an element, or null if it has none.</summary>
-    public PlaceRecyclerElementHolder? GetHolder(Element element) => _assignments.Find(assignment => assignment.Element == element)?.Place;
+    public PlaceRecyclerElementHolder? GetHolder(Element element) => _takenPlaces.Find(place => place.Element == element);
 
     protected override void Awake() => _places = [.. Node.AllBelow<PlaceRecyclerElementHolder>()];
 
@@ -108,32 +106,27 @@ internal sealed class PlaceRecycler : Stagelet
 
     private void UpdateElements()
     {
-        foreach (var assignment in _assignments)
+        foreach (var place in _takenPlaces)
         {
-            var place = assignment.Place;
-            var isVisible = place.IfAlive() != null && LayoutUtility.IsInViewport(place.Node, _scrollView!.Node);
-            if (isVisible && !assignment.IsShown) Show(assignment);
-            else if (!isVisible) Hide(assignment);
+            var isInView = place.IfAlive() != null && LayoutUtility.IsInViewport(place.Node, _scrollView!.Node);
+            if (!isInView) Hide(place);
+            else if (place.CurrentRecyclerElement == null) Show(place);
         }
     }
 
-    /// <summary>Creates a node in the element's place that displays it.</summary>
-    private void Show(Assignment assignment)
+    /// <summary>Creates the node that displays the place's element.</summary>
+    private void Show(PlaceRecyclerElementHolder place)
     {
-        var place = assignment.Place;
         var display = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(place), place.Node)!;
-        assignment.Element.OnDisplay(display);
+        place.Element!.OnDisplay(display);
         place.CurrentRecyclerElement = display;
-        assignment.IsShown = true;
     }
 
-    /// <summary>Returns the node that displays the element to the pool. The element keeps its place.</summary>
-    private static void Hide(Assignment assignment)
+    /// <summary>Returns the node that displays the place's element to the pool.</summary>
+    private static void Hide(PlaceRecyclerElementHolder place)
     {
-        if (!assignment.IsShown) return;
-        assignment.IsShown = false;
-        if (assignment.Place.IfAlive()?.CurrentRecyclerElement is not { } display) return;
-        assignment.Place.CurrentRecyclerElement = null;
+        if (place.IfAlive()?.CurrentRecyclerElement is not { } display) return;
+        place.CurrentRecyclerElement = null;
         Pooler.Destroy(display.Node);
     }
 

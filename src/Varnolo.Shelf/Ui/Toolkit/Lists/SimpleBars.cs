@@ -7,8 +7,6 @@ internal sealed class SimpleBarDisplay : Stagelet, BarMeter.Bar
 {
     public required Stagenode Bar { get; init; }
 
-    public void OnInitialize(int index) { }
-
     public Callback OnShowAnimated() => Callback.Instant;
 
     public Callback OnHideAnimated() => Callback.Instant;
@@ -28,8 +26,6 @@ internal sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
 
     public required IReadOnlyList<Offset> Offsets { get; init; }
 
-    public void OnInitialize(int index) { }
-
     public Callback OnShowAnimated() => Callback.Instant;
 
     public Callback OnHideAnimated() => Callback.Instant;
@@ -45,5 +41,18 @@ internal sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
         var shown = Offsets.Where(offset => offset.Distance <= distance).MaxBy(static offset => offset.Distance)
             ?? Offsets.MinBy(static offset => offset.Distance);
         foreach (var offset in Offsets) offset.Panel?.Active = offset.Panel == shown!.Panel;
+    }
+}
+
+internal static class BarMeterExtensions
+{
+    extension(BarMeter meter)
+    {
+        /// <summary>Hides one of several bars that the caller hides one after another. The first call already counts them all as hidden.</summary>
+        public void HideBars(Stagenode bar, bool animated)
+        {
+            meter.ShowingBars.Clear();
+            BarMeter.Hide(bar, animated);
+        }
     }
 }

@@ -22,9 +22,6 @@ internal static class MoverExtensions
             }
         }
 
-        /// <summary>The same as setting <see cref="Mover.Movement"/>. Doesn't start a move.</summary>
-        public void SetMovement(Movement movement) => mover.Movement = movement;
-
         /// <summary>Puts the node at the place of another one at once. This is usually the start of a move.</summary>
         /// <param name="space">The coordinates in which the other node's place is read.</param>
         public void SetOrigin(Stagenode origin, TransformStateAffect affect, Space space) => mover.SetOrigin(TransformState.Get(origin, space), affect);
@@ -37,8 +34,7 @@ internal static class MoverExtensions
         }
 
         /// <summary>Moves to a position relative to the parent. The returned callback is called on arrival.</summary>
-        /// <param name="affect">Has no effect, because this only changes the position.</param>
-        public Callback MoveToLocal(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
+        public Callback MoveToLocal(Vector2 position)
         {
             var callback = mover.RenewCallback();
             mover.SetMovementTarget(position);
@@ -70,6 +66,13 @@ internal static class MoverExtensions
             else localPosition = mover.Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
             BeginTo(mover, localPosition, affect | TransformStateAffect.Location);
         }
+
+        // Other ways to write the same.
+
+        public void SetMovement(Movement movement) => mover.Movement = movement;
+
+        /// <param name="affect">Has no effect, because the move only changes the position.</param>
+        public Callback MoveToLocal(Vector2 position, TransformStateAffect affect) => mover.MoveToLocal(position);
     }
 
     private static void BeginTo(Mover mover, Vector2 localPosition, TransformStateAffect affect)

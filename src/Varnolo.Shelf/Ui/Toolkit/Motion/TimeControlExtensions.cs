@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Ui.Toolkit.Effects;
@@ -7,8 +8,21 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// <summary>Members of <see cref="TimeControl"/> that the game doesn't use.</summary>
 internal static class TimeControlExtensions
 {
+    /// <summary>The control that was last found for each component.</summary>
+    private static readonly ConditionalWeakTable<Stagelet, TimeControl> LastFound = [];
+
     extension(TimeControl)
     {
+        /// <param name="useCached">Saves the search by returning the control that was found last time. Only for components that don't move in the tree.</param>
+        public static TimeControl? GetTimeControl(Stagelet target, bool useCached)
+        {
+            if (TimeControl.FindOverride(target) is { } overriding) return overriding;
+            if (useCached && LastFound.TryGetValue(target, out var cached) && !cached.IsDestroyed) return cached;
+            var found = target.GetComponentInParents<TimeControl>();
+            if (found != null) LastFound.AddOrUpdate(target, found);
+            return found;
+        }
+
         /// <summary>Returns the time of the clock that applies to a component.</summary>
         public static double GetTime(Stagelet target, bool useCached = false) => TimeControl.GetTimeControl(target, useCached)?.Time ?? target.Stage.Clock.Time;
 
@@ -28,5 +42,15 @@ internal static class TimeControlExtensions
             // Without its clock, nothing could end the wait.
             return Wait.Until(() => control.IsDestroyed || control.Time - start >= time);
         }
+    }
+
+    extension(TimeControl control)
+    {
+        public void ApplyScale() => control.ApplyScaleTo(control.Node);
+
+        /// <summary>Applies the scale to a node that was added later.</summary>
+        public void AppendTimeControlSubjects(Stagenode node) => control.ApplyScaleTo(node);
+
+        public List<T> GetTimeControlSubjects<T>() where T : Stagelet => [.. control.SubjectsBelow<T>(control.Node)];
     }
 }

@@ -8,15 +8,11 @@ internal static class BookExtensions
 {
     extension(Book book)
     {
-        /// <summary>Does the same as <see cref="Book.GetPages"/>.</summary>
-        public IReadOnlyList<Page> FindPages() => book.GetPages();
-
         /// <summary>Returns all books below this one.</summary>
         public List<Book> GetBooks() => [.. book.Node.AllBelow<Book>(onlyActive: false).Where(other => other != book)];
 
         /// <summary>Returns the books below this one that count as screens, so not <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>.</summary>
-        /// <param name="relevant">Pass true. The parameter only distinguishes this method from the one that returns all books.</param>
-        public List<Book> GetBooks(bool relevant) => book.GetBooks().FindAll(static inner => inner is not (MicroBook or MicroPopupBook));
+        public List<Book> GetScreenBooks() => book.GetBooks().FindAll(static inner => inner is not (MicroBook or MicroPopupBook));
 
         /// <summary>Returns the page that contains this book.</summary>
         public Page? GetParentPage() => book.GetComponentInParents<Page>();
@@ -25,8 +21,14 @@ internal static class BookExtensions
         public void Show()
         {
             if (book.Node.IsSwitchedOn()) return;
-            foreach (var page in book.GetComponentsInParents<Page>()) page.GetBook()?.SetPage(page);
+            foreach (var page in book.GetComponentsInParents<Page>()) page.GetBook()?.SwitchOnOnly(page);
         }
+
+        /// <summary>Only switches a page on and the others off. <see cref="Book.CurrentPage"/> stays the same.</summary>
+        public void SetPage(Page page) => book.SwitchOnOnly(page);
+
+        /// <summary>Only changes <see cref="Book.CurrentPage"/>. The page isn't switched on.</summary>
+        public void SetCurrentPage(Page page) => book.CurrentPage = page;
 
         /// <summary>Goes to the default page, if there is one.</summary>
         public void GoToDefault()
@@ -50,5 +52,11 @@ internal static class BookExtensions
         private Page FindPageWith<T>() where T : class =>
             book.GetPages().FirstOrDefault(static page => page.Node.Get<T>() != null)
             ?? throw new InvalidOperationException("No page with specified component");
+
+        /// <summary>Another name for <see cref="Book.GetPages"/>.</summary>
+        public IReadOnlyList<Page> FindPages() => book.GetPages();
+
+        /// <summary>Another name for <c>GetScreenBooks</c>. The value of the parameter makes no difference.</summary>
+        public List<Book> GetBooks(bool relevant) => book.GetScreenBooks();
     }
 }

@@ -8,11 +8,6 @@ internal static class PageExtensions
 {
     extension(Page page)
     {
-        /// <summary>Whether the old page and the new one have separate transitions when this page is opened.</summary>
-        public bool PreAsymmetricTransition => page.PreInTransition != null;
-
-        public bool IsBookInTransition() => page.Book is { InTransition: true };
-
         /// <summary>Opens this page in its book.</summary>
         /// <param name="reverse">Whether to play the transition backward.</param>
         public void GoTo(bool reverse) => page.GetBook()?.GoToPage(page, reverse);
@@ -25,16 +20,12 @@ internal static class PageExtensions
 
         /// <summary>Opens this page and all pages that contain it. Only the outermost and the innermost book are animated, one after the other.</summary>
         /// <param name="skipFirstTransition">Whether only the outermost book is animated. This page is then already open when it appears.</param>
-        public void Show(bool skipFirstTransition = false)
-        {
-            var books = FindBooksAbove(page);
-            OpenPagesBetween(page, books);
-            // Keeps the book from returning to its default page the next time.
-            if (skipFirstTransition && books.Count > 1) books[0].SetPageOnShow(page);
-            OpenAnimated(page, books, skipFirstTransition);
-        }
+        public void Show(bool skipFirstTransition = false) => OpenIn(FindBooksAbove(page), page, skipFirstTransition, staysOpen: true);
 
-        /// <summary>Opens this page like <see cref="Show"/>, but starts inside the outermost book that already shows the right page.</summary>
+        /// <summary>
+        /// Opens this page like <see cref="Show"/>, but starts inside the outermost book that already shows the right page. If this page's own transition is
+        /// skipped, its book still returns to the default page as usual.
+        /// </summary>
         public void NewShow(bool skipFirstTransition = false)
         {
             var books = FindBooksAbove(page);
@@ -42,29 +33,17 @@ internal static class PageExtensions
             var outermostOpenIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
             // The books are in order from the inside out, so this keeps those inside the open one.
             if (outermostOpenIndex > 0) books = books[..outermostOpenIndex];
-            OpenPagesBetween(page, books);
-            // Unlike in Show, the book returns to its default page as usual.
-            if (skipFirstTransition && books.Count > 1) books[0].OpenPage(page);
-            OpenAnimated(page, books, skipFirstTransition);
+            OpenIn(books, page, skipFirstTransition, staysOpen: false);
         }
     }
 
     /// <summary>Returns all books that contain a page, from the inside out. A book on the page's own node contains other pages.</summary>
     private static List<Book> FindBooksAbove(Page page) => page.Node.Parent?.GetComponentsInParents<Book>() ?? [];
 
-    /// <summary>Opens the pages in the books between the innermost and the outermost one, without an animation.</summary>
-    private static void OpenPagesBetween(Page page, List<Book> books)
-    {
-        foreach (var book in books.Skip(1).SkipLast(1))
-        {
-            var pageBetween = FindPageIn(book, page);
-            if (!pageBetween.IsShowing()) book.SetPageOnShow(pageBetween);
-        }
-    }
-
-    /// <summary>Opens the page in the outermost book, and then in the innermost one.</summary>
-    /// <param name="isPageOpen">Whether the innermost book already shows the page.</param>
-    private static void OpenAnimated(Page page, List<Book> books, bool isPageOpen)
+    /// <summary>Opens a page in the innermost of the books, and the pages that contain it in the others.</summary>
+    /// <param name="skipInnermost">Whether to open the innermost book without an animation.</param>
+    /// <param name="staysOpen">Whether the innermost book then skips its next return to its default page.</param>
+    private static void OpenIn(List<Book> books, Page page, bool skipInnermost, bool staysOpen)
     {
         if (books.Count == 0) return;
         var innermost = books[0];
@@ -74,9 +53,20 @@ internal static class PageExtensions
             return;
         }
 
+        foreach (var book in books.Skip(1).SkipLast(1))
+        {
+            var pageBetween = FindPageIn(book, page);
+            if (!pageBetween.IsShowing()) book.SetPageOnShow(pageBetween);
+        }
+
         var outermost = books[^1];
         var outermostPage = FindPageIn(outermost, page);
-        if (isPageOpen) outermost.GoToPage(outermostPage);
+        if (skipInnermost)
+        {
+            if (staysOpen) innermost.SetPageOnShow(page);
+            else innermost.OpenPage(page);
+            outermost.GoToPage(outermostPage);
+        }
         else if (outermostPage.IsShowing()) innermost.GoToPage(page);
         else outermost.GoToPageAndWait(outermostPage).Then(() => innermost.GoToPage(page));
     }

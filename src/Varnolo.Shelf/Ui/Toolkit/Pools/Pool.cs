@@ -21,13 +21,18 @@ internal sealed class Pool : Stagelet
 
         public Stagemold Stagemold => stagemold;
         public Stagenode Instance => instance;
-        public bool Deployed { get; set; }
 
-        /// <summary>The number of times that the node has been used. It prevents a delayed return from taking the node from its next user.</summary>
-        public int Lease { get; set; }
+        /// <summary>Stands for the present use of the node, or null if the node is available. Each use has its own object.</summary>
+        public object? Lease { get; set; }
 
-        /// <summary>Restores the place and size that the node had when it was created.</summary>
-        public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
+        public bool Deployed => Lease != null;
+
+        /// <summary>Makes the node available again, with the place and size that it had when it was created.</summary>
+        public void EndLease()
+        {
+            (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
+            Lease = null;
+        }
     }
 
     private static Pool? _instance;
@@ -65,8 +70,7 @@ internal sealed class Pool : Stagelet
                 recycler.OnPoolerRecycle(record.Instance);
         }
 
-        record.Deployed = true;
-        record.Lease++;
+        record.Lease = new object();
         record.Instance.SetParent(parent, keepWorldPlace: false);
         record.Instance.Active = true;
         return record.Instance;
@@ -79,16 +83,8 @@ internal sealed class Pool : Stagelet
         var record = Find(instance);
         instance.Active = false;
         instance.SetParent(Node, keepWorldPlace: false);
-        if (record != null)
-        {
-            record.Reset();
-            record.Deployed = false;
-            return;
-        }
-        // The node isn't from this pool, so it won't be used again.
-        if (_destructionQueue.Contains(instance)) return;
-        Log.Info("Could not find pool object of instance");
-        _destructionQueue.Enqueue(instance);
+        if (record != null) record.EndLease();
+        else DestroyInTurn(instance);
     }
 
     /// <summary>Calls <see cref="InstanceReturn"/> after a delay, unless the node has been returned and used again in the meantime.</summary>
@@ -117,14 +113,21 @@ internal sealed class Pool : Stagelet
         return record;
     }
 
-    private IEnumerator ReturnLater(Stagenode instance, int? lease, float seconds)
+    private void DestroyInTurn(Stagenode instance)
+    {
+        if (_destructionQueue.Contains(instance)) return;
+        Log.Info("Could not find pool object of instance");
+        _destructionQueue.Enqueue(instance);
+    }
+
+    private IEnumerator ReturnLater(Stagenode instance, object? lease, float seconds)
     {
         yield return Wait.Seconds(seconds);
         var record = Find(instance);
-        var hasSameUser = record is { Deployed: true } && record.Lease == lease;
-        // A foreign node has no record. Returning it destroys it.
+        // A node that isn't from this pool has no record. Returning it destroys it.
         var isForeign = record == null;
-        if (isForeign || hasSameUser) InstanceReturn(instance);
+        var isStillInSameUse = record is { Deployed: true } && record.Lease == lease;
+        if (isForeign || isStillInSameUse) InstanceReturn(instance);
     }
 
     private IEnumerator DestroyOneByOne()

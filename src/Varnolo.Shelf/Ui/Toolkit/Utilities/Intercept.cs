@@ -1,9 +1,9 @@
 namespace Varnolo.Ui.Toolkit.Utilities;
 
-// A method that can be replaced looks like this:
+// A method that can be replaced first gives way to its replacement, if there is one:
 //   void Fill(int amount)
 //   {
-//       if (_fillIntercept.IsIntercepted(amount)) return;   // Runs the replacement, if there is one.
+//       if (_fillIntercept.TryToIntercept(amount)) return;
 //       …
 //   }
 // Other code calls _fillIntercept.StartIntercepting(OtherFill). Unlike an override, this works for a single object, and can be undone at any time.
@@ -81,6 +81,6 @@ internal sealed class Intercept
 
 internal static class InterceptExtensions
 {
-    /// <summary>Runs the replacement, if there is one, and returns whether it ran. The original method must return if it did.</summary>
+    /// <summary>Does the same as <see cref="Intercept.TryToIntercept"/>, but also works without an intercept.</summary>
     public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
 }

@@ -13,7 +13,7 @@ public abstract class Effect : Stagelet
     private const float DestroyDelay = 1;
 
     /// <summary>Whether a composite effect that contains this one also shows it.</summary>
-    public bool Inherit { get; set; } = true;
+    public bool IsShownWithComposite { get; set; } = true;
 
     /// <summary>Builds copies, for effects that are shown in several places at once.</summary>
     public Stagemold? Mold { get; init; }
@@ -27,10 +27,10 @@ public abstract class Effect : Stagelet
         var maxLifetime = 0f;
         foreach (var effect in effects)
         {
-            var effectEnded = effect.Show();
+            var callback = effect.Show();
             var lifetime = effect.GetLifetime();
             if (lifetime <= maxLifetime) continue;
-            longest = effectEnded;
+            longest = callback;
             maxLifetime = lifetime;
         }
         return longest;
@@ -38,22 +38,21 @@ public abstract class Effect : Stagelet
 
     public Callback Show()
     {
-        var effectEnded = new Callback();
+        var callback = new Callback();
         Node.Active = true;
         Showing = true;
-        OnShow(effectEnded);
+        OnShow(callback);
         Node.Get<NoiseEffect>()?.Play();
-        var routine = StartRoutine(WaitForEnd(effectEnded));
-        if (routine.IsDone)
+        var wait = StartRoutine(WaitForEnd(callback));
+        if (wait.IsDone)
         {
             // A node above this one is switched off. There is nothing to see, so the caller goes on immediately.
             Showing = false;
-            effectEnded.BecomeInstant();
-            return effectEnded;
+            return Callback.Instant;
         }
-        // If the node is switched off during the effect, the routine ends early. Settling then ends the wait without running the caller's action.
-        routine.Ended += _ => effectEnded.Settle();
-        return effectEnded;
+        // If the node is switched off during the effect, the wait ends early, and the caller's action doesn't run.
+        wait.Ended += _ => callback.Settle();
+        return callback;
     }
 
     /// <summary>Only stops what can be seen. Callers that wait for the effect still wait until its usual end.</summary>
@@ -70,14 +69,10 @@ public abstract class Effect : Stagelet
         return Show();
     }
 
-    // The following methods show a copy that is destroyed when the effect is over.
-
-    /// <summary>Shows the copy next to the original in the tree, but at another position.</summary>
+    /// <summary>Shows a copy next to the original in the tree, but at another position. It is destroyed when the effect is over.</summary>
     public virtual Callback ShowAndDieAt(Vector2 position) => ShowAndDieAt(position, Node.Parent);
 
-    /// <summary>Shows the copy on another node.</summary>
-    public virtual Callback ShowAndDieAt(Stagenode parent) => ShowAndDieAt(parent.WorldPosition, parent);
-
+    /// <summary>Shows a copy below another node. It is destroyed when the effect is over.</summary>
     public virtual Callback ShowAndDieAt(Vector2 position, Stagenode? parent)
     {
         var copy = CopyTo(position, parent);
@@ -86,24 +81,13 @@ public abstract class Effect : Stagelet
         return copy.Show();
     }
 
-    /// <summary>Shows a copy that stays until the caller removes it, by calling the returned callback.</summary>
-    public virtual Callback ShowAndAwaitDeathAt(Vector2 position)
-    {
-        var copy = CopyTo(position, Node.Parent);
-        copy.Show();
-        var removeCopy = new Callback();
-        removeCopy.Then(() => copy.IfAlive()?.Node.Destroy());
-        return removeCopy;
-    }
-
-    public virtual void AssignColorProfile(ColorProfile profile) => ColorProfileAssign.AssignAllComponents(Node, profile);
-
     /// <summary>How long the effect lasts, in seconds.</summary>
     public abstract float GetLifetime();
 
     internal abstract void OnStop();
 
-    protected abstract void OnShow(Callback effectEnded);
+    /// <param name="callback">The callback for the end of the effect. Can be linked to an animation, so that callers can also wait for its events.</param>
+    protected abstract void OnShow(Callback callback);
 
     internal Effect Copy(Stagenode? parent)
     {
@@ -115,7 +99,7 @@ public abstract class Effect : Stagelet
         return copy.GetBelow<Effect>() ?? throw new InvalidOperationException($"[{GetType().Name}] The mold of '{Node.Name}' does not create an effect");
     }
 
-    private Effect CopyTo(Vector2 position, Stagenode? parent)
+    internal Effect CopyTo(Vector2 position, Stagenode? parent)
     {
         var copy = Copy(parent);
         copy.Node.Scale = Node.Scale;
@@ -124,11 +108,11 @@ public abstract class Effect : Stagelet
         return copy;
     }
 
-    private IEnumerator WaitForEnd(Callback effectEnded)
+    private IEnumerator WaitForEnd(Callback callback)
     {
         yield return Wait.Seconds(GetLifetime());
         Showing = false;
-        effectEnded.Call();
+        callback.Call();
     }
 }
 
@@ -142,7 +126,7 @@ public sealed class ParticleEffect : Effect
         foreach (var system in Systems) system.Stop();
     }
 
-    protected override void OnShow(Callback effectEnded)
+    protected override void OnShow(Callback callback)
     {
         foreach (var system in Systems) system.Play();
     }
@@ -164,11 +148,11 @@ public sealed class AnimationEffect : Effect
 
     internal override void OnStop() { }
 
-    protected override void OnShow(Callback effectEnded)
+    protected override void OnShow(Callback callback)
     {
         if (!Local)
             foreach (var graphic in Node.AllBelow<Graphic>()) graphic.CatchesInput = false;
-        foreach (var animatable in GetAnimatables().ToArray()) effectEnded.LinkEventCalls(animatable.Play());
+        foreach (var animatable in GetAnimatables().ToArray()) callback.LinkEventCalls(animatable.Play());
     }
 
     private IEnumerable<Animatable> GetAnimatables() => Local ? Node.GetAll<Animatable>() : Node.AllBelow<Animatable>(onlyActive: false);

@@ -9,9 +9,6 @@ public sealed class BarMeter(Stagemold? mold = null)
     /// <summary>The display of a bar: a component on the bar's node, or below it, that shows and hides the bar.</summary>
     public interface Bar
     {
-        /// <summary>Tells the bar its index. Meters don't call this, because they pass the index to <see cref="OnUpdate"/>.</summary>
-        void OnInitialize(int index);
-
         Callback OnShowAnimated();
         Callback OnHideAnimated();
         void OnShow();
@@ -21,11 +18,16 @@ public sealed class BarMeter(Stagemold? mold = null)
         /// <param name="index">The index of this bar.</param>
         /// <param name="lastShownIndex">The index of the last bar that is shown, or −1 if none is.</param>
         void OnUpdate(int index, int lastShownIndex);
+
+        /// <summary>Tells a bar without a meter its index. Meters pass it to <see cref="OnUpdate"/> instead.</summary>
+        void OnInitialize(int index) { }
     }
 
     private readonly List<Stagenode> _bars = [];
-    private readonly HashSet<Stagenode> _showingBars = [];
     private Stagenode? _parent;
+
+    /// <summary>The bars that are shown.</summary>
+    internal HashSet<Stagenode> ShowingBars { get; } = [];
 
     /// <summary>Sets the node that contains the bars. Must be called before all other methods.</summary>
     public void SetParent(Stagenode parent) => _parent = parent;
@@ -42,7 +44,7 @@ public sealed class BarMeter(Stagemold? mold = null)
     {
         var parent = _parent ?? throw new InvalidOperationException("[BarMeter] No node for the bars");
         foreach (var child in parent.Children) child.Active = false;
-        _showingBars.Clear();
+        ShowingBars.Clear();
         foreach (var bar in _bars) Hide(bar, animated: false);
         _bars.Clear();
         // The nodes of hidden bars are active, too, because their displays decide what a hidden bar looks like.
@@ -60,7 +62,7 @@ public sealed class BarMeter(Stagemold? mold = null)
         var lastShownIndex = Math.Min(numberOfBars, _bars.Count) - 1;
         for (var index = 0; index < _bars.Count; index++)
         {
-            var isShowing = _showingBars.Contains(_bars[index]);
+            var isShowing = ShowingBars.Contains(_bars[index]);
             var shouldShow = index <= lastShownIndex;
             if (shouldShow && !isShowing) ShowBar(index, animated);
             if (!shouldShow && isShowing) HideBar(index, animated);
@@ -71,7 +73,7 @@ public sealed class BarMeter(Stagemold? mold = null)
     public void ShowBar(int index, bool animated)
     {
         var bar = _bars[index];
-        _showingBars.Add(bar);
+        ShowingBars.Add(bar);
         foreach (var display in DisplaysOf(bar))
         {
             if (animated && bar.ActiveInTree) display.OnShowAnimated();
@@ -81,15 +83,8 @@ public sealed class BarMeter(Stagemold? mold = null)
 
     public void HideBar(int index, bool animated)
     {
-        _showingBars.Remove(_bars[index]);
+        ShowingBars.Remove(_bars[index]);
         Hide(_bars[index], animated);
-    }
-
-    /// <summary>Hides one of several bars that the caller hides one after another. The first call already counts them all as hidden.</summary>
-    public void HideBars(Stagenode bar, bool animated)
-    {
-        _showingBars.Clear();
-        Hide(bar, animated);
     }
 
     public void UpdateBar(int index, int lastShownIndex)
@@ -99,7 +94,7 @@ public sealed class BarMeter(Stagemold? mold = null)
 
     private static Bar[] DisplaysOf(Stagenode bar) => bar.IsDestroyed ? [] : [.. bar.AllBelow<Bar>(onlyActive: false)];
 
-    private static void Hide(Stagenode bar, bool animated)
+    internal static void Hide(Stagenode bar, bool animated)
     {
         foreach (var display in DisplaysOf(bar))
         {

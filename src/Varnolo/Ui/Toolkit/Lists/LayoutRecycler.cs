@@ -20,9 +20,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private ScrollView _view = null!;
     private Vector2 _templateSize;
     private int _firstVisible, _visibleEnd;
-
-    /// <summary>During smooth scrolling: the position after the last step. If the list is elsewhere, the player has moved it. Otherwise null.</summary>
-    private float? _positionAfterStep;
+    private SmoothScroll? _smoothScroll;
 
     public Padding Padding { get; init; }
 
@@ -42,7 +40,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     /// <summary>The length of the whole list.</summary>
     public float TotalDistance { get; private set; }
 
-    // Whether the list begins at the normalised position 1. Normalised positions are counted from the lower left.
+    /// <summary>Whether the list begins at the upper or right end.</summary>
     private bool StartsHigh => Axis == Axis.Vertical ? !Reverse : Reverse;
 
     private float ViewLength => GetAxis(Axis, _view.Node.Size);
@@ -56,17 +54,12 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     /// <param name="viewportRatio">Where in the view to place the element: 0 for the side on which the list begins, 1 for the other side.</param>
     public void ScrollToIndex(int index, float viewportRatio)
     {
-        _positionAfterStep = null;
+        _smoothScroll = null;
         SetNormalizedPosition(_view, Axis, FindScrollPosition(index, viewportRatio));
     }
 
-    public void SmoothScrollToIndex(int index, float viewportRatio)
-    {
-        SmoothScroller.Set(GetNormalizedPosition(_view, Axis));
-        SmoothScroller.Approach(FindScrollPosition(index, viewportRatio));
-        _view.StopMovement();
-        _positionAfterStep = GetNormalizedPosition(_view, Axis);
-    }
+    public void SmoothScrollToIndex(int index, float viewportRatio) =>
+        _smoothScroll = new SmoothScroll(_view, Axis, target: FindScrollPosition(index, viewportRatio), SmoothScroller);
 
     /// <summary>Returns 0 if the element has a node, −1 if it is before the visible part and 1 if it is after it.</summary>
     public int GetIndexViewportDirection(int index)
@@ -103,26 +96,21 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     protected override void OnEnable() => Build();
 
-    protected override void OnDisable() => _positionAfterStep = null;
+    protected override void OnDisable() => _smoothScroll = null;
 
     protected override void OnDestroy() => _view.Scrolled -= OnScrolled;
 
     protected override void Update()
     {
-        if (_positionAfterStep is not { } lastPosition) return;
-        // The player may have scrolled the list in the meantime.
-        var wasInterrupted = Math.Abs(GetNormalizedPosition(_view, Axis) - lastPosition) > 1e-4f;
-        if (wasInterrupted)
+        if (_smoothScroll is not { } scroll) return;
+        if (scroll.IsInterrupted)
         {
-            _positionAfterStep = null;
+            _smoothScroll = null;
             return;
         }
-        SmoothScroller.Update();
-        SetNormalizedPosition(_view, Axis, SmoothScroller.DisplayValue);
-        _positionAfterStep = GetNormalizedPosition(_view, Axis);
-        if (!SmoothScroller.IsOver) return;
-        _positionAfterStep = null;
-        OnSmoothScrollComplete();
+        scroll.Step();
+        _smoothScroll = scroll.IsOver ? null : scroll;
+        if (_smoothScroll == null) OnSmoothScrollComplete();
     }
 
     private void OnScrolled(Vector2 position)
@@ -166,8 +154,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private void UpdateViewportVisibility()
     {
-        var position = GetNormalizedPosition(_view, Axis);
-        var scrolledShare = StartsHigh ? 1 - position : position;
+        var scrolledShare = CountFromBeginning(GetNormalizedPosition(_view, Axis));
         var viewStart = (GetAxis(Axis, _view.Content.Size) - ViewLength) * scrolledShare;
         var viewEnd = viewStart + ViewLength;
         var first = FindFirstVisible(viewStart);
@@ -208,13 +195,13 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         var instance = _unusedNodes.TryPop(out var unusedNode) ? unusedNode : MakeInstance();
         _placements[index].Instance = instance;
 
-        // The node is anchored to the end of the content where the list begins, and centred across it. From the upper or right end, positions are negative.
-        var distance = GetPivotPosition(_placements[index], instance);
-        var anchor = StartsHigh ? 1 : 0;
-        var position = StartsHigh ? -distance : distance;
-        instance.Anchor = SetAxis(Axis, new Vector2(.5f), anchor);
-        instance.Size = SetAxis(Axis, instance.Size, _placements[index].Length);
-        instance.AnchoredPosition = SetAxis(Axis, Vector2.Zero, position);
+        // The node is anchored to the end of the content where the list begins, and centred across it.
+        var element = _placements[index];
+        var pivot = CountFromBeginning(GetAxis(Axis, instance.Pivot));
+        var distance = element.Start + element.Length * pivot;
+        instance.Anchor = SetAxis(Axis, new Vector2(.5f), CountFromBeginning(0));
+        instance.Size = SetAxis(Axis, instance.Size, element.Length);
+        instance.AnchoredPosition = SetAxis(Axis, Vector2.Zero, StartsHigh ? -distance : distance);
         instance.Active = true;
         OnBindElement(index, Elements[index], instance);
     }
@@ -232,18 +219,16 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         return instance;
     }
 
-    /// <summary>The distance from the list's beginning to the node's pivot.</summary>
-    private float GetPivotPosition(in Placement element, Stagenode instance)
-    {
-        var pivot = GetAxis(Axis, instance.Pivot);
-        return element.Start + element.Length * (StartsHigh ? 1 - pivot : pivot);
-    }
-
     private float FindScrollPosition(int index, float viewportRatio)
     {
         var element = _placements[index];
         var centre = element.Start + element.Length / 2;
-        var share = FindScrolledShare(TotalDistance, ViewLength, viewportRatio, centre);
-        return StartsHigh ? 1 - share : share;
+        return CountFromBeginning(FindScrolledShare(TotalDistance, ViewLength, viewportRatio, centre));
     }
+
+    /// <summary>
+    /// Converts a share of a length, such as a normalised scroll position or a pivot. Elsewhere, shares are counted from the left or lower end, but here from
+    /// the end where the list begins. The same method converts them back.
+    /// </summary>
+    private float CountFromBeginning(float share) => StartsHigh ? 1 - share : share;
 }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Motion;
@@ -7,6 +6,14 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// <summary>Defines how a <see cref="Mover"/> gets to its target. Instances are shared, so the state of each move is kept in its mover.</summary>
 public abstract class Movement
 {
+    private Movement? _workingCopy;
+
+    /// <summary>
+    /// The copy that all movers use. Code can change it, for example to speed up all moves of a kind, while the original keeps the designed values. The copy of
+    /// a copy is the copy itself.
+    /// </summary>
+    internal Movement WorkingCopy => _workingCopy ??= CreateWorkingCopy();
+
     /// <summary>Whether to update every frame instead of every fixed step. Only for movements whose position depends on nothing but the time.</summary>
     public virtual bool UpdatesEveryFrame => false;
 
@@ -15,26 +22,11 @@ public abstract class Movement
     /// <summary>Advances the move, and notifies the mover when it has arrived.</summary>
     public abstract void UpdateMover(Mover mover);
 
-    internal Movement Copy() => (Movement)MemberwiseClone();
-}
-
-/// <summary>
-/// Keeps one copy of each movement, which all movers use. Code can change the copy, for example to speed up all moves of a kind, and the original keeps
-/// the designed values.
-/// </summary>
-internal static class MovementPool
-{
-    private static readonly ConditionalWeakTable<Movement, Movement> Copies = [];
-
-    /// <summary>Returns the copy of a movement. If the movement is such a copy itself, it is returned unchanged.</summary>
-    public static T GetMovement<T>(T movement) where T : Movement
+    private Movement CreateWorkingCopy()
     {
-        if (Copies.TryGetValue(movement, out var existingCopy)) return (T)existingCopy;
-        var copy = movement.Copy();
-        Copies.Add(movement, copy);
-        // So that a mover that is given the copy uses it as it is, instead of copying it again.
-        Copies.Add(copy, copy);
-        return (T)copy;
+        var copy = (Movement)MemberwiseClone();
+        copy._workingCopy = copy;
+        return copy;
     }
 }
 
@@ -80,23 +72,22 @@ public sealed class CurveMovement : Movement
         var displacement = Displacement.Evaluate(time);
         var rotation = Rotation.Evaluate(time);
         var scale = Scale.Evaluate(time);
-        // The offsets follow either the time, or the curve of the value that they change.
-        var offsetProgress = LeanByDisplacement ? displacement : time;
-        var scaleOffsetProgress = LeanByDisplacement ? scale : time;
         var start = mover.StartTransformState;
         var target = mover.TargetTransformState;
         var state = TransformState.Lerp(start, target, locationRatio: displacement, rotationRatio: rotation, scaleRatio: scale);
 
-        var path = target.Location - start.Location;
-        var forward = path == default ? Vector2.UnitY : Vector2.Normalize(path);
-        var sideways = new Vector2(forward.Y, -forward.X);
-        var localOffset = LocalOffset.At(offsetProgress);
-        var location = state.Location + localOffset.X * sideways + localOffset.Y * forward + GlobalOffset.At(offsetProgress);
-
-        var scaleFactor = ScaleOffset?.At(scaleOffsetProgress, missing: 1) ?? Vector2.One;
-
+        var location = AddOffsets(state.Location, path: target.Location - start.Location, progress: LeanByDisplacement ? displacement : time);
+        var scaleFactor = ScaleOffset?.At(LeanByDisplacement ? scale : time, missing: 1) ?? Vector2.One;
         state = state with { Location = location, Scale = state.Scale * scaleFactor };
         state.Apply(mover.Node, mover.TransformAffect);
         if (time >= 1) mover.OnMoverReachTarget();
+    }
+
+    private Vector2 AddOffsets(Vector2 location, Vector2 path, float progress)
+    {
+        var forward = path == default ? Vector2.UnitY : Vector2.Normalize(path);
+        var sideways = new Vector2(forward.Y, -forward.X);
+        var localOffset = LocalOffset.At(progress);
+        return location + localOffset.X * sideways + localOffset.Y * forward + GlobalOffset.At(progress);
     }
 }

@@ -21,8 +21,8 @@ public sealed partial class Mover : Stagelet
     private TimeControl? _clock;
     private double _startTime;
 
-    /// <summary>How the node moves. Returns the copy that all movers with this movement share, see <see cref="MovementPool"/>.</summary>
-    public Movement? Movement { get; set => field = value == null ? null : MovementPool.GetMovement(value); }
+    /// <summary>How the node moves. Returns the copy that all movers with this movement share, see <see cref="Movement.WorkingCopy"/>.</summary>
+    public Movement? Movement { get; set => field = value?.WorkingCopy; }
     public bool AtTarget { get; private set; } = true;
 
     /// <summary>Whether positions are in world coordinates or relative to the parent.</summary>

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Motion;
 
 /// <summary>Makes properties of its node swing between two values while it is enabled.</summary>
-public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
+public sealed partial class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 {
     /// <summary>
     /// A property of the node. Position, scale and pivot take vectors, and the transform takes a <see cref="TransformState"/>. Rotation, opacity and
@@ -43,24 +43,8 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         public Curve? Value { get; init; }
     }
 
-    /// <summary>The progress of one pulse.</summary>
-    /// <param name="Time">How far the pulse is, as a fraction of a cycle.</param>
-    /// <param name="PhaseOffset">How far a nudge has shifted the pulse, as a fraction of a cycle.</param>
-    private record struct PulseState(float Time, float PhaseOffset);
-
-    /// <summary>How long a nudge takes for each pulse, in seconds.</summary>
-    private const float NudgeSeconds = 100 * Clock.FixedStep;
-
-    private readonly PulseState[] _states = new PulseState[pulses.Length];
-    private Curve? _nudge;
-    private float _nudgeTime;
-
-    /// <summary>Shifts the phase of each pulse in turn, gradually and following the curve.</summary>
-    public void Nudge(Curve curve)
-    {
-        _nudge = curve;
-        _nudgeTime = 0;
-    }
+    /// <summary>How far each pulse is, as a fraction of a cycle.</summary>
+    private readonly float[] _times = new float[pulses.Length];
 
     public void UpdatePulse(float seconds)
     {
@@ -68,9 +52,8 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         {
             var pulse = pulses[i];
             if (pulse.Period <= 0) continue;
-            ref var state = ref _states[i];
-            state.Time = (state.Time + seconds / pulse.Period) % 1;
-            var ratio = GetRatio(pulse, phase: state.Time + pulse.Phase + state.PhaseOffset);
+            _times[i] = (_times[i] + seconds / pulse.Period) % 1;
+            var ratio = GetRatio(pulse, phase: _times[i] + pulse.Phase + _phaseOffsets[i]);
             var value = SettableValue.GetValue(pulse.Min, pulse.Max, ratio);
             Set(pulse.Affect, value);
         }
@@ -90,22 +73,6 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         PulseType.Linear => phase,
         _ => pulse.Value?.Evaluate(phase) ?? 0,
     };
-
-    /// <summary>Shifts the phase of the pulse whose turn it is. After a long frame, that can be several pulses.</summary>
-    private void UpdateNudge(Curve curve, float seconds)
-    {
-        var previousTime = _nudgeTime;
-        _nudgeTime += seconds;
-        for (var i = 0; i < pulses.Length; i++)
-        {
-            var start = i * NudgeSeconds;
-            var end = start + NudgeSeconds;
-            if (_nudgeTime < start || previousTime >= end) continue;
-            var progress = Math.Min(1, (_nudgeTime - start) / NudgeSeconds);
-            _states[i].PhaseOffset = curve.Evaluate(progress);
-        }
-        if (_nudgeTime >= pulses.Length * NudgeSeconds) _nudge = null;
-    }
 
     private void Set(AffectType affect, SettableValue value)
     {

@@ -15,9 +15,6 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     /// <summary>The controls that were set with <see cref="OverrideTimeControl"/>.</summary>
     private static readonly ConditionalWeakTable<Stagelet, TimeControl> Overrides = [];
 
-    /// <summary>The nearest control above each component when it was last searched for.</summary>
-    private static readonly ConditionalWeakTable<Stagelet, TimeControl> LastFound = [];
-
     public float Scale { get; private set; } = 1;
 
     /// <summary>The time since the control started, in seconds.</summary>
@@ -26,15 +23,9 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     public float DeltaTime => Stage.Clock.Delta * Scale;
 
     /// <summary>Returns the control set with <see cref="OverrideTimeControl"/>, otherwise the nearest one above the component.</summary>
-    /// <param name="useCached">Saves the search by returning the control that was found last time. Only for components that don't move in the tree.</param>
-    public static TimeControl? GetTimeControl(Stagelet target, bool useCached = false)
-    {
-        if (Overrides.TryGetValue(target, out var overriding) && !overriding.IsDestroyed) return overriding;
-        if (useCached && LastFound.TryGetValue(target, out var cached) && !cached.IsDestroyed) return cached;
-        var found = target.GetComponentInParents<TimeControl>();
-        if (found != null) LastFound.AddOrUpdate(target, found);
-        return found;
-    }
+    public static TimeControl? GetTimeControl(Stagelet target) => FindOverride(target) ?? target.GetComponentInParents<TimeControl>();
+
+    internal static TimeControl? FindOverride(Stagelet target) => Overrides.TryGetValue(target, out var control) ? control.IfAlive() : null;
 
     /// <summary>Makes a component follow the clock of a control that isn't above it.</summary>
     public static void OverrideTimeControl(Stagelet target, TimeControl control) => Overrides.AddOrUpdate(target, control);
@@ -45,16 +36,11 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     public void SetTimeScale(float scale)
     {
         Scale = scale;
-        ApplyScale();
+        ApplyScaleTo(Node);
     }
 
-    public void ApplyScale() => ApplyScaleTo(Node);
-
-    /// <summary>Applies the scale to a node that was added later.</summary>
-    public void AppendTimeControlSubjects(Stagenode node) => ApplyScaleTo(node);
-
     /// <summary>Applies the scale to a node and to everything below it that has no nearer control.</summary>
-    private void ApplyScaleTo(Stagenode node)
+    internal void ApplyScaleTo(Stagenode node)
     {
         foreach (var player in SubjectsBelow<ClipPlayer>(node))
         {
@@ -64,8 +50,6 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
         foreach (var animatable in SubjectsBelow<Animatable>(node)) animatable.OverrideSpeed = Scale;
         foreach (var particles in SubjectsBelow<ParticleSystem>(node)) particles.Speed = Scale;
     }
-
-    public List<T> GetTimeControlSubjects<T>() where T : Stagelet => [.. SubjectsBelow<T>(Node)];
 
     void Timer.UpdateListener.OnUpdate() => Time += DeltaTime;
 
@@ -88,6 +72,6 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
         Effector.Instance?.RemoveEffectInstantiateListener(this);
     }
 
-    private IEnumerable<T> SubjectsBelow<T>(Stagenode node) where T : Stagelet =>
+    internal IEnumerable<T> SubjectsBelow<T>(Stagenode node) where T : Stagelet =>
         node.AllBelow<T>().Where(subject => subject.GetComponentInParents<TimeControl>() == this);
 }

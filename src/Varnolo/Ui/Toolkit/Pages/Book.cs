@@ -16,6 +16,7 @@ public partial class Book : GComponent, Page.PageEndListener
             if (_currentPage.IfAlive() == null) Initialize();
             return _currentPage.IfAlive() ?? throw new InvalidOperationException($"{Node.Name} has no active pages that can be transitioned from.");
         }
+        internal set => _currentPage = value;
     }
 
     /// <summary>Returns all pages in the order of the nodes. Searches for them when it is first called.</summary>
@@ -28,15 +29,15 @@ public partial class Book : GComponent, Page.PageEndListener
 
     internal bool IsAt(Page page) => _currentPage == page;
 
-    /// <summary>Opens a page without an animation.</summary>
+    /// <summary>Opens a page without an animation, even while the book is moving.</summary>
     public void OpenPage(Page page)
     {
-        SetPage(page);
-        SetCurrentPage(page);
+        SwitchOnOnly(page);
+        _currentPage = page;
     }
 
-    /// <summary>Only switches a page on and the others off. To make it the <see cref="CurrentPage"/>, too, call <see cref="OpenPage"/>.</summary>
-    public void SetPage(Page page)
+    /// <summary>Switches a page on and all others off. Ends the book's moves, but doesn't change the <see cref="CurrentPage"/>.</summary>
+    internal void SwitchOnOnly(Page page)
     {
         if (IsMoving) CutMovesShort();
         page.Node.Active = true;
@@ -45,9 +46,6 @@ public partial class Book : GComponent, Page.PageEndListener
             if (other != page) other.Node.Active = false;
         }
     }
-
-    /// <summary>Only changes <see cref="CurrentPage"/>. To switch the page on, too, call <see cref="OpenPage"/>.</summary>
-    public void SetCurrentPage(Page page) => _currentPage = page;
 
     protected override void Awake()
     {

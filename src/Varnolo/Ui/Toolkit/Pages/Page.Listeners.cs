@@ -45,16 +45,11 @@ public sealed partial class Page
 
     public void RemovePageEndListener(PageEndListener listener) => _endListeners.Remove(listener);
 
-    // The following methods are called by transitions.
+    internal void ReportOpening() => _beginListeners.Notify(this, static (listener, page) => listener.OnPageBeginStart(page));
 
-    public void TriggerPageBeginStartListeners() => _beginListeners.Notify(this, static (listener, page) => listener.OnPageBeginStart(page));
+    internal void ReportOpened() => _beginListeners.Notify(this, static (listener, page) => listener.OnPageBeginFinish(page));
 
-    public void TriggerPageBeginFinishListeners() => _beginListeners.Notify(this, static (listener, page) => listener.OnPageBeginFinish(page));
+    internal void ReportLeaving() => _endListeners.Notify(this, static (listener, page) => listener.OnPageEndStart(page));
 
-    public void TriggerPageEndStartListeners() => _endListeners.Notify(this, static (listener, page) => listener.OnPageEndStart(page));
-
-    public void TriggerPageEndFinishListeners() => _endListeners.Notify(this, static (listener, page) => listener.OnPageEndFinish(page));
-
-    /// <summary>Calls <see cref="OnPageShown"/>.</summary>
-    public void PageShown() => OnPageShown.Raise(nameof(Page));
+    internal void ReportLeft() => _endListeners.Notify(this, static (listener, page) => listener.OnPageEndFinish(page));
 }

@@ -6,15 +6,11 @@ namespace Varnolo.Ui.Toolkit.Pages;
 /// <summary>A screen, or part of one. Its <see cref="Book"/> shows one page at a time.</summary>
 public sealed partial class Page : GComponent
 {
-    /// <summary>Called when the book has left this page for the one that was passed to <see cref="GoToAndWait"/>.</summary>
     private Callback? _callback;
     private Book? _book;
 
     /// <summary>How long the book waits before it leaves this page, in seconds.</summary>
     public float Delay { get; set; }
-
-    /// <summary>Whether the page stays switched on after the book has left it.</summary>
-    public bool KeepEnabled { get; set; }
 
     /// <summary>The book that contains this page, or null. It stays the same while a transition moves the page to another node.</summary>
     public Book? Book { get => _book ?? Node.Parent?.Get<Book>(); internal set => _book = value; }
@@ -30,8 +26,6 @@ public sealed partial class Page : GComponent
 
     /// <summary>Whether this is the current page of its book. During a move, that is the page that is being opened.</summary>
     public bool IsShowing() => Book is { } book ? book.IsAt(this) : Node.ActiveInTree;
-
-    // The following methods open this page.
 
     /// <summary>Opens this page with an animation. Refused while the book is moving or switched off.</summary>
     public Callback GoTo()
@@ -57,20 +51,12 @@ public sealed partial class Page : GComponent
     /// <summary>Opens this page without an animation, even while the book is moving.</summary>
     public void Set() => GetBook()?.SetPageOnShow(this);
 
-    // The following methods leave this page for another one.
-
-    /// <summary>Leaves this page after its <see cref="Delay"/>.</summary>
-    public void GoTo(Page newPage) => GoTo(newPage, reverse: false, Delay);
-
-    public void GoTo(Page newPage, bool reverse, float delay) => GetBook()?.GoLater(this, newPage, reverse, delay);
-
-    /// <summary>Like <see cref="GoTo(Page)"/>, but returns a callback for the arrival. Another request before the move replaces the callback.</summary>
-    public Callback GoToAndWait(Page page)
+    /// <summary>Returns a callback for when the book has left this page. It replaces the previous one.</summary>
+    internal Callback RenewCallback()
     {
         DropCallback();
         var callback = new Callback();
         _callback = callback;
-        GoTo(page);
         return callback;
     }
 
@@ -80,6 +66,15 @@ public sealed partial class Page : GComponent
         var callback = _callback;
         _callback = null;
         callback?.Settle();
+    }
+
+    /// <summary>Notifies the caller that has waited until the book has left this page.</summary>
+    internal void NotifyCaller()
+    {
+        // Clear the callback first, because it may start the next move.
+        var callback = _callback;
+        _callback = null;
+        callback?.Call();
     }
 
     /// <summary>Returns the book, or null if it is moving and refuses other moves.</summary>

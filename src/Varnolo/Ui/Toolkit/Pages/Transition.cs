@@ -6,10 +6,10 @@ namespace Varnolo.Ui.Toolkit.Pages;
 internal sealed class TransitionStagemold : Stagelet
 {
     /// <summary>Holds the page that is visible at the start of the clip.</summary>
-    public required Stagenode CurrentPanelHost { get; init; }
+    public required Stagenode StartHost { get; init; }
 
     /// <summary>Holds the page that is visible at the end of the clip.</summary>
-    public required Stagenode TargetPanelHost { get; init; }
+    public required Stagenode EndHost { get; init; }
 }
 
 /// <summary>
@@ -20,57 +20,39 @@ internal sealed class TransitionStagemold : Stagelet
 public sealed class Transition(Clip animation, Stagemold template, float speed = 1)
 {
     /// <summary>A page and its place in the tree.</summary>
-    private readonly record struct Place(Page Page, Stagenode? Parent, int Index)
-    {
-        public static Place? Of(Page? page)
-        {
-            if (page.IfAlive() is not { } alivePage) return null;
-            return new Place(alivePage, alivePage.Node.Parent, alivePage.Node.SiblingIndex);
-        }
+    private sealed record Place(Page Page, Stagenode? Parent, int Index);
 
-        public void Restore() => Page.Node.SetParent(Parent.IfAlive(), keepWorldPlace: false);
-    }
-
-    /// <summary>The places of the two pages, to which they return.</summary>
+    /// <summary>The places to which the pages return. If the pages have separate transitions, each transition has only one of them.</summary>
     private Place? _leftPlace, _openedPlace;
-    private Stagenode? _transitionObject;
+
+    /// <summary>Carries the pages while the transition plays.</summary>
+    private Stagenode? _carrier;
 
     /// <summary>Whether the clip plays backward.</summary>
-    public bool IsReversed { get; private set; }
+    public bool IsReversed { get; internal set; }
 
     public float Length => animation.Duration;
 
-    public bool IsInTransition { get; private set; }
+    public bool IsInTransition => _carrier != null;
 
-    /// <summary>The page that is being opened, because that is the <see cref="Book.CurrentPage"/> as soon as the move begins.</summary>
-    public Page? CurrentPage => _openedPlace?.Page;
+    internal Page? LeftPage => _leftPlace?.Page;
 
-    /// <summary>The page that is being left.</summary>
-    public Page? TargetPage => _leftPlace?.Page;
+    internal Page? OpenedPage => _openedPlace?.Page;
 
     public Transition Clone() => (Transition)MemberwiseClone();
-
-    public void SetReverse(bool reverse) => IsReversed = reverse;
-
-    /// <summary>Changes the direction of the clip if the book goes backward.</summary>
-    public void ToggleReverse(bool reverse)
-    {
-        if (reverse) IsReversed = !IsReversed;
-    }
 
     public void Play(Page? fromPage, Page? toPage)
     {
         if (IsInTransition) return;
-        IsInTransition = true;
-        // If the pages have separate transitions, each transition has only one page.
         var anyPage = fromPage ?? toPage;
-        _transitionObject = template.Instantiate(anyPage!.Node.Parent!);
-        var hosts = _transitionObject.GetBelow<TransitionStagemold>(onlyActive: false)!;
+        var carrier = template.Instantiate(anyPage!.Node.Parent!);
+        _carrier = carrier;
+        var hosts = carrier.GetBelow<TransitionStagemold>(onlyActive: false)!;
         // A reversed clip starts at its end, so the pages swap their hosts.
-        _leftPlace = MoveToHost(fromPage, IsReversed ? hosts.TargetPanelHost : hosts.CurrentPanelHost);
-        _openedPlace = MoveToHost(toPage, IsReversed ? hosts.CurrentPanelHost : hosts.TargetPanelHost);
-        CurrentPage?.Node.Active = true;
-        PlayAnimation(_transitionObject);
+        _leftPlace = MoveToHost(fromPage, IsReversed ? hosts.EndHost : hosts.StartHost);
+        _openedPlace = MoveToHost(toPage, IsReversed ? hosts.StartHost : hosts.EndHost);
+        OpenedPage?.Node.Active = true;
+        PlayAnimation(carrier);
     }
 
     public void PlayAnimation(Stagenode transitionObject)
@@ -79,33 +61,32 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         player.Play(animation, IsReversed ? -speed : speed);
     }
 
-    /// <summary>Returns the pages to their places, whether or not the animation has finished.</summary>
-    public void CleanTransition()
+    /// <summary>Returns the pages to their places, whether or not the animation has finished, and switches off the one that was left.</summary>
+    internal void PutPagesBack()
     {
-        if (!IsInTransition) return;
-        IsInTransition = false;
+        var carrier = _carrier;
+        _carrier = null;
         // Each page knows its position among the nodes that were there when it was moved, so the one that was moved last returns first.
-        var places = new List<Place>();
-        if (_openedPlace is { Page.IsDestroyed: false }) places.Add(_openedPlace.Value);
-        if (_leftPlace is { Page.IsDestroyed: false }) places.Add(_leftPlace.Value);
-
+        var places = new[] { _openedPlace, _leftPlace }.OfType<Place>().Where(static place => !place.Page.IsDestroyed).ToArray();
         // Both pages must be back before either can return to its position among its siblings.
-        foreach (var place in places) place.Restore();
+        foreach (var place in places) place.Page.Node.SetParent(place.Parent.IfAlive(), keepWorldPlace: false);
         foreach (var place in places) place.Page.Node.SiblingIndex = place.Index;
-        var openedPage = CurrentPage.IfAlive();
-        var leftPage = TargetPage.IfAlive();
-        if (leftPage is { KeepEnabled: false }) leftPage.Deactivate();
-        _transitionObject?.Destroy();
-        foreach (var place in places) place.Page.SetBookInTransition(false);
-        // The page at the end of the clip counts as shown, even if the clip was reversed and the book has left that page.
-        var pageAtEndOfClip = IsReversed ? leftPage : openedPage;
-        pageAtEndOfClip?.PageShown();
+        if (LeftPage.IfAlive() is { KeepEnabled: false } leftPage) leftPage.Node.Active = false;
+        carrier?.Destroy();
+    }
+
+    /// <summary>Notifies the page at the end of the clip. If the clip was reversed, that is the page that was left.</summary>
+    internal void ReportShownPage()
+    {
+        var shownPage = IsReversed ? LeftPage : OpenedPage;
+        shownPage.IfAlive()?.OnPageShown.Raise(nameof(Page));
     }
 
     private static Place? MoveToHost(Page? page, Stagenode host)
     {
-        var place = Place.Of(page);
-        page?.Node.SetParent(host, keepWorldPlace: false);
+        if (page == null) return null;
+        var place = new Place(page, page.Node.Parent, page.Node.SiblingIndex);
+        page.Node.SetParent(host, keepWorldPlace: false);
         return place;
     }
 }

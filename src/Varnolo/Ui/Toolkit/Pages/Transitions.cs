@@ -37,7 +37,7 @@ internal static class Transitions
         var target = BuildHost(Target);
         return new Stagenode("Transition")
         {
-            new TransitionStagemold { CurrentPanelHost = current, TargetPanelHost = target },
+            new TransitionStagemold { StartHost = current, EndHost = target },
             current,
             target,
         }.Fill();

@@ -3,29 +3,15 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>The colours of particles. Each particle starts with one of them and may change to the end colour.</summary>
-public sealed record ParticleColors(IReadOnlyList<Color> Colors, Color? EndColor = null)
-{
-    public static implicit operator ParticleColors(Color color) => new([color]);
-}
-
-/// <summary>How a picture is blended with what is behind it.</summary>
-public sealed record Material(SKBlendMode Blend);
-
 /// <summary>The colours of a player, a chapter or a rarity, applied to nodes with a <see cref="ColorProfileAssign"/>.</summary>
 public sealed record ColorProfile
 {
-    /// <summary>Names the entries of a profile. A <see cref="ColorProfileAssign"/> takes one of them.</summary>
+    /// <summary>The entries of a profile. A <see cref="ColorProfileAssign"/> takes one of them.</summary>
     public enum Colors
     {
-        /// <summary>The light colour.</summary>
-        Color1 = 0,
-
-        /// <summary>The normal colour.</summary>
-        Color2 = 1,
-
-        /// <summary>The dark colour.</summary>
-        Color3 = 2,
+        Light = 0,
+        Normal = 1,
+        Dark = 2,
 
         /// <summary>The colour that stands out from the other three.</summary>
         Contrastor = 3,
@@ -33,34 +19,36 @@ public sealed record ColorProfile
         /// <summary>The colours of particles.</summary>
         Gradient = 4,
         Hue = 5,
-
-        /// <summary>The text style.</summary>
-        FontMaterial = 6,
+        TextStyle = 6,
 
         /// <summary>Nothing. For nodes to which a material is assigned without a profile.</summary>
         Material = 7,
+
+        // Other names for some of the entries.
+        Color1 = Light,
+        Color2 = Normal,
+        Color3 = Dark,
+        FontMaterial = TextStyle,
     }
 
     /// <summary>Builds a profile, with defaults for missing entries. The profile is created on first use, so later changes have no effect.</summary>
     public sealed class Field
     {
-        // A profile numbers these three colours: Light is its Color1, Normal its Color2 and Dark its Color3.
-
         public Color Light { get; set; } = Color.White;
 
         // An opacity above 1 is drawn as 1. The reserve keeps a picture solid when this colour is multiplied by a slightly transparent one.
         public Color Normal { get; set; } = new(.75f, .75f, .75f, 1.5f);
         public Color Dark { get; set; } = new(.5f, .5f, .5f);
         public Color Contrastor { get; set; } = Color.Black;
-        public ParticleColors ParticleGradient { get; set; } = Color.White;
+        public ParticleColors ParticleGradient { get; set; } = new(Color.White);
         public Hue Hue { get; set; } = Hue.White;
         public TextStyle? FontMaterial { get; set; }
 
         public ColorProfile ColorProfile => field ??= new()
         {
-            Color1 = Light,
-            Color2 = Normal,
-            Color3 = Dark,
+            Light = Light,
+            Normal = Normal,
+            Dark = Dark,
             Contrastor = Contrastor,
             ParticleGradient = ParticleGradient,
             Hue = Hue,
@@ -70,33 +58,42 @@ public sealed record ColorProfile
         public static implicit operator ColorProfile(Field field) => field.ColorProfile;
     }
 
-    /// <summary>The light colour.</summary>
-    public Color Color1 { get; init; }
-
-    /// <summary>The normal colour.</summary>
-    public Color Color2 { get; init; }
-
-    /// <summary>The dark colour.</summary>
-    public Color Color3 { get; init; }
+    public Color Light { get; init; }
+    public Color Normal { get; init; }
+    public Color Dark { get; init; }
 
     /// <summary>The colour that stands out from the other three.</summary>
     public Color Contrastor { get; init; }
-    public ParticleColors ParticleGradient { get; init; } = Color.White;
+    public ParticleColors ParticleGradient { get; init; } = new(Color.White);
     public Hue Hue { get; init; } = Hue.White;
 
     /// <summary>The text style, except for the font size.</summary>
     public TextStyle? FontMaterial { get; init; }
 
     /// <summary>Returns one of the four colours. The other entries aren't colours: for them, it returns a transparent one.</summary>
-    public Color GetColorOf(Colors color) => color switch
+    public Color GetColorOf(Colors entry) => entry switch
     {
-        Colors.Color1 => Color1,
-        Colors.Color2 => Color2,
-        Colors.Color3 => Color3,
+        Colors.Light => Light,
+        Colors.Normal => Normal,
+        Colors.Dark => Dark,
         Colors.Contrastor => Contrastor,
         _ => Color.Clear,
     };
+
+    // Other names for the first three colours.
+    public Color Color1 { get => Light; init => Light = value; }
+    public Color Color2 { get => Normal; init => Normal = value; }
+    public Color Color3 { get => Dark; init => Dark = value; }
 }
+
+/// <summary>The colours of particles. Each particle starts with one of them and may change to the end colour.</summary>
+public sealed record ParticleColors(IReadOnlyList<Color> Colors, Color? EndColor = null)
+{
+    public ParticleColors(Color color) : this([color]) { }
+}
+
+/// <summary>How a picture is blended with what is behind it.</summary>
+public sealed record Material(SKBlendMode Blend);
 
 /// <summary>A colour for pictures, and which of the two <see cref="HueMaterials"/> blends it with what is behind them.</summary>
 public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
@@ -119,7 +116,7 @@ public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
     }
 }
 
-/// <summary>The blend modes that a scene offers to each <see cref="Hue"/>. The most recently created instance applies. The game has none yet.</summary>
+/// <summary>The blend modes that a scene offers to each <see cref="Hue"/>. The most recently created instance applies.</summary>
 internal sealed class HueMaterials : Stagelet
 {
     public static HueMaterials? Instance { get => field.IfAlive(); private set; }
