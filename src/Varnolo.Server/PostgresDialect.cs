@@ -16,7 +16,7 @@ sealed partial class PostgresDialect : SqlDialect
     // - cards: what other players may see of a player, and the number of trophies by which leaderboards are sorted
     // - generated_boards: the last day on which a country's leaderboard was filled with made-up players
     // - matches: when each match is next checked for being abandoned or old
-    // - rests: when an account's ban from matchmaking ends
+    // - rests: until when an account can't be matched with strangers
     // - idlers: how often an account has been banned again within a day
     // - heartbeat: when the cloud was last known to be running, and since when
     public const string Schema = """

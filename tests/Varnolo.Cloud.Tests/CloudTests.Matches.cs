@@ -79,7 +79,7 @@ partial class CloudTests
         // Leaving is excused only once in ten minutes. Use up Bo's excuse, so that the next ban isn't lifted.
         await Database.Run(static session =>
         {
-            MatchmakingBans.Begin(session, "Bo", MatchmakingBans.BaseDuration);
+            MatchmakingBans.BeginShort(session, "Bo");
             MatchmakingBans.ExcuseUnlessRepeated(session, "Bo");
             return true;
         });
@@ -99,7 +99,7 @@ partial class CloudTests
             return ((IReadOnlyDictionary<string, object?>)response!).Single().Value;
         }
 
-        static double GetSecondsLeft(CloudSession session, string player) => (MatchmakingBans.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
+        static double GetSecondsLeft(CloudSession session, string player) => (MatchmakingPauses.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
     }
 
     [Fact]

@@ -92,7 +92,7 @@ public sealed class MatchmakingTests : TimedMatchTests
 
         async Task WaitOutBan()
         {
-            banMinutes.Add(await server.Run(session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
+            banMinutes.Add(await server.Run(session => (MatchmakingPauses.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
             await PassTime((int)(banMinutes[^1] * 60));
         }
 
@@ -141,7 +141,7 @@ public sealed class MatchmakingTests : TimedMatchTests
         var sow = new DuelAction { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 };
         if (hasOpponentMoved) Assert.Equal(Verdict.Accepted, await Act(match => match.Submit("Ada", 0, sow)));
         Assert.Equal(Verdict.Accepted, await Act(static match => match.Leave("Eve")));
-        Assert.Equal(isBanned, await server.Run(static session => MatchmakingBans.FindEnd(session, "Eve") > session.Now.ToDateTime()));
+        Assert.Equal(isBanned, await server.Run(static session => MatchmakingPauses.FindEnd(session, "Eve") > session.Now.ToDateTime()));
 
         Task<Verdict> Act(Func<CloudMatch, Verdict> act) =>
             server.Run(session => act(CloudMatch.Of(session, new DocumentTable(session).Read(DuelDocument.GetPath(terms.MatchId)))));
@@ -159,13 +159,13 @@ public sealed class MatchmakingTests : TimedMatchTests
         {
             await _database.Run(static session =>
             {
-                MatchmakingBans.Begin(session, "Eve", MatchmakingBans.BaseDuration);
+                MatchmakingBans.BeginShort(session, "Eve");
                 return true;
             });
             return await GetMinutesLeft();
         }
 
-        Task<double> GetMinutesLeft() => _database.Run(static session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
+        Task<double> GetMinutesLeft() => _database.Run(static session => (MatchmakingPauses.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
     }
 
     [Theory]

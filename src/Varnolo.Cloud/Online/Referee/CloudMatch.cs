@@ -29,6 +29,19 @@ internal enum LeaveOutcome
 /// </summary>
 internal abstract class CloudMatch(CloudSession session, CloudDocument document, DuelTerms terms)
 {
+    /// <summary>Whether an opponent has been silent for so long that they count as having left.</summary>
+    private enum Silence
+    {
+        /// <summary>It isn't the opponent's turn, or they still have time.</summary>
+        None,
+
+        /// <summary>The opponent has been silent for too long, but the sender was disconnected for a part of that time.</summary>
+        Unwitnessed,
+
+        /// <summary>The opponent has been silent for too long, while the sender was connected.</summary>
+        Witnessed,
+    }
+
     /// <summary>A recorded action, reduced to what both boards have in common.</summary>
     /// <param name="IsMove">False for a missed turn.</param>
     protected readonly record struct Entry(string? Player, DateTime At, bool IsMove);
@@ -111,28 +124,26 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     /// <param name="winner">Null for a void match.</param>
     public void End(string? winner)
     {
-        var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
-        // Also counts the win: the player doesn't get trophies for beating the same opponent too often in one day.
-        var changesTrophies = winner != null && !IsFriendMatch && DailyWins.Add(session, winner, terms.GetOpponent(winner));
-        var cards = new CardTable(session);
+        var changesTrophies = winner != null && CountWin(winner);
         var leagues = Leagues.Read(session);
-        // Update the players in a fixed order to avoid deadlocks, since another match of one of them may be ending at the same time.
-        foreach (var player in terms.Players.Order(StringComparer.Ordinal))
+        var result = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
+        foreach (var player in OrderForChanges(terms.Players))
         {
-            var before = cards.GetTrophies(player);
-            var total = before;
-            if (changesTrophies)
-            {
-                var opponentTrophies = DuelDocument.ReadTrophies(document, terms, terms.GetOpponent(player));
-                total = cards.AddTrophies(player, leagues.GetChange(isWin: player == winner, before, opponentTrophies));
-            }
-            fields[DuelDocument.GetPlayerField(DuelDocument.Change, terms, player)] = total - before;
-            fields[DuelDocument.GetPlayerField(DuelDocument.Total, terms, player)] = total;
-            MatchmakingBans.UnblockAfterMatch(session, player, OpenedAt);
+            var before = new CardTable(session).GetTrophies(player);
+            var total = changesTrophies ? BookTrophies(player, before, leagues, isWin: player == winner) : before;
+            result[DuelDocument.GetPlayerField(DuelDocument.Change, terms, player)] = total - before;
+            result[DuelDocument.GetPlayerField(DuelDocument.Total, terms, player)] = total;
+            MatchmakingPauses.EndForMatch(session, player, OpenedAt);
         }
-        Documents.Write(DocumentWrite.Merge(document.Path, fields));
+        Documents.Write(DocumentWrite.Merge(document.Path, result));
         MatchCleanup.PutOff(session, document.Id);
     }
+
+    /// <summary>
+    /// Returns players in the order in which their data must be changed. Other matches of the same players may begin or end at the same time, and a fixed
+    /// order avoids deadlocks.
+    /// </summary>
+    public static IEnumerable<string> OrderForChanges(IEnumerable<string> players) => players.Order(StringComparer.Ordinal);
 
     /// <summary>Adds an accepted action to the record.</summary>
     public void Record(string name, string action) =>
@@ -156,24 +167,25 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         var opponent = terms.GetOpponent(sender);
         // A player who never joined can't win.
         if (!IsPresent(opponent)) return LeaveOutcome.None;
-        if (IsSilent(opponent, outageEnd))
+        switch (FindSilence(opponent, outageEnd))
         {
-            // If the sender was disconnected during that time too, it's impossible to tell who left first.
-            return WasSenderWaiting(opponent, outageEnd) ? LeaveOutcome.SenderWins : LeaveOutcome.Void;
+            case Silence.Witnessed:
+                return LeaveOutcome.SenderWins;
+            case Silence.Unwitnessed:
+                // It's impossible to tell who left first.
+                return LeaveOutcome.Void;
+            default:
+                // Without an action since the last outage, both may have left during it, and the first to report it would lose.
+                var hasActionSinceOutage = FindLastAction() >= outageEnd;
+                return hasActionSinceOutage ? LeaveOutcome.SenderLoses : LeaveOutcome.Void;
         }
-        // Without an action since the last outage, both may have left during it, and the first to report it would lose.
-        var hasActionSinceOutage = FindLastAction() >= outageEnd;
-        return hasActionSinceOutage ? LeaveOutcome.SenderLoses : LeaveOutcome.Void;
     }
 
+    /// <summary>Only lets the sender win after they have waited in vain for a whole turn.</summary>
     private LeaveOutcome JudgeReport(string sender, string reported, DateTime outageEnd)
     {
         if (reported != terms.GetOpponent(sender) || !AreBothPresent) return LeaveOutcome.None;
-        // The opponent still has time to move.
-        if (!IsSilent(reported, outageEnd)) return LeaveOutcome.None;
-        // The sender was disconnected too, and must first wait for a whole turn.
-        if (!WasSenderWaiting(reported, outageEnd)) return LeaveOutcome.None;
-        return LeaveOutcome.SenderWins;
+        return FindSilence(reported, outageEnd) == Silence.Witnessed ? LeaveOutcome.SenderWins : LeaveOutcome.None;
     }
 
     /// <summary>Records who has left, if the board's record can contain it, and ends the match.</summary>
@@ -202,7 +214,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     /// <summary>Marks a player who has stopped responding, so that the opponent isn't offered a rematch.</summary>
     protected void MarkSilent(string player)
     {
-        var field = DuelDocument.GetSide(terms, player) + DuelDocument.Silent;
+        var field = DuelDocument.GetStateField(DuelDocument.Silent, terms, player);
         Documents.Write(DocumentWrite.Merge(document.Path, new Dictionary<string, object?> { [field] = true }));
     }
 
@@ -222,21 +234,30 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         }
     }
 
-    /// <summary>Whether it's the player's turn, and has been for so long that they count as having left.</summary>
-    /// <param name="outageEnd">The end of the last outage. A turn that it interrupted starts again with its full time.</param>
-    private bool IsSilent(string player, DateTime outageEnd)
+    /// <summary>Returns whether the sender's opponent has been silent for too long, and whether the sender was connected during that time.</summary>
+    private Silence FindSilence(string opponent, DateTime outageEnd)
+    {
+        if (!HasMissedDeadline(opponent, outageEnd)) return Silence.None;
+        // Treat the time before the sender connected like an outage.
+        var connectedSince = session.CallerConnectedSince;
+        var isWitnessed = connectedSince <= outageEnd || HasMissedDeadline(opponent, outageEnd: connectedSince);
+        return isWitnessed ? Silence.Witnessed : Silence.Unwitnessed;
+    }
+
+    private bool HasMissedDeadline(string player, DateTime outageEnd)
     {
         var (mover, deadline) = FindDeadline(outageEnd);
         return mover == player && Now >= deadline;
     }
 
-    /// <summary>Whether the opponent also counts as silent without the time before the sender connected.</summary>
-    private bool WasSenderWaiting(string silentOpponent, DateTime outageEnd)
+    /// <summary>Counts a win. Returns whether it earns trophies: wins against friends don't, and neither do too many against one opponent in a day.</summary>
+    private bool CountWin(string winner) => !IsFriendMatch && DailyWins.Add(session, winner, terms.GetOpponent(winner));
+
+    /// <summary>Changes a player's trophies, and returns their new number.</summary>
+    private int BookTrophies(string player, int trophies, LeagueTable leagues, bool isWin)
     {
-        // The time before the sender connected is treated like an outage.
-        var connectedSince = session.CallerConnectedSince;
-        var lastOutageEnd = connectedSince > outageEnd ? connectedSince : outageEnd;
-        return IsSilent(silentOpponent, lastOutageEnd);
+        var opponentTrophies = DuelDocument.ReadTrophies(document, terms, terms.GetOpponent(player));
+        return new CardTable(session).AddTrophies(player, leagues.GetChange(isWin, trophies, opponentTrophies));
     }
 
     /// <summary>When the last action was recorded. Without any actions, when the first turn's clock started.</summary>

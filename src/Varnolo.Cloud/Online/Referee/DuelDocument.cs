@@ -52,15 +52,15 @@ public static class DuelDocument
 
     /// <param name="isFirst">Whether this is the match's first player.</param>
     public static DocumentWrite CreatePresenceWrite(string matchId, bool isFirst, bool isPresent = true) =>
-        DocumentWrite.Update(GetPath(matchId), new Dictionary<string, object?> { [GetSide(isFirst) + Present] = isPresent });
+        DocumentWrite.Update(GetPath(matchId), new Dictionary<string, object?> { [GetIdField(isFirst) + Present] = isPresent });
 
     /// <summary>Whether the player has joined the match, and hasn't left it.</summary>
     public static bool IsPresent(CloudDocument match, DuelTerms terms, string player) =>
-        match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
+        ReadState(match, Present, terms, player) == true;
 
     /// <summary>Whether the player has left, or was silent for so long that the referee assumes so.</summary>
     public static bool HasLeft(CloudDocument match, DuelTerms terms, string player) =>
-        match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && !isPresent;
+        ReadState(match, Present, terms, player) == false;
 
     /// <summary>The players who haven't reported that they are present.</summary>
     public static string[] FindAbsent(CloudDocument match)
@@ -71,15 +71,14 @@ public static class DuelDocument
 
     /// <summary>Returns the write that tells the opponent after the match whether the player wants a rematch.</summary>
     public static DocumentWrite CreateAnswerWrite(DuelTerms terms, string player, bool wantsRematch) =>
-        DocumentWrite.Update(GetPath(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Rematch] = wantsRematch });
+        DocumentWrite.Update(GetPath(terms.MatchId), new Dictionary<string, object?> { [GetStateField(Rematch, terms, player)] = wantsRematch });
 
     /// <returns>Null if the player hasn't answered yet.</returns>
-    public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) =>
-        match.TryGet<bool>(GetSide(terms, player) + Rematch, out var wantsRematch) ? wantsRematch : null;
+    public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) => ReadState(match, Rematch, terms, player);
 
     /// <summary>Whether the match ended because the player stopped responding. They have most probably left.</summary>
     public static bool HasFallenSilent(CloudDocument match, DuelTerms terms, string player) =>
-        match.TryGet<bool>(GetSide(terms, player) + Silent, out var isSilent) && isSilent;
+        ReadState(match, Silent, terms, player) == true;
 
     /// <exception cref="FormatException">The document isn't a match, or the match can't be played.</exception>
     public static DuelTerms ReadTerms(CloudDocument match)
@@ -110,7 +109,8 @@ public static class DuelDocument
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
     /// <summary>How many trophies the player had when the match was created.</summary>
-    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, GetPlayerField(Trophies, terms, player), min: 0);
+    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) =>
+        ReadNumber(match, GetPlayerField(Trophies, terms, player), min: 0);
 
     /// <summary>Returns false if the document isn't an accepted action.</summary>
     public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
@@ -154,21 +154,26 @@ public static class DuelDocument
         return action?.Player != null;
     }
 
-    internal static string GetSide(DuelTerms terms, string player) => GetSide(player == terms.Player1);
+    /// <summary>Returns the field that says whether a player is present, silent or wants a rematch, for example "player2Silent".</summary>
+    internal static string GetStateField(string state, DuelTerms terms, string player) => GetIdField(isFirst: player == terms.Player1) + state;
 
-    private static string GetSide(bool isFirst) => isFirst ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
-
-    /// <summary>Returns the name of a field that exists for each player, for example "trophies2".</summary>
+    /// <summary>Returns the field for a value that the cloud has calculated for each player, for example "trophies2".</summary>
     internal static string GetPlayerField(string field, DuelTerms terms, string player) => player == terms.Player1 ? $"{field}1" : $"{field}2";
+
+    private static string GetIdField(bool isFirst) => isFirst ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
+
+    /// <returns>Null if nothing is known about this yet.</returns>
+    private static bool? ReadState(CloudDocument match, string state, DuelTerms terms, string player) =>
+        match.TryGet<bool>(GetStateField(state, terms, player), out var value) ? value : null;
 
     private static T Get<T>(CloudDocument match, string field) =>
         match.TryGet<T>(field, out var value) ? value : throw new FormatException($"Match {match.Id} has no {field}");
 
     private static (int Change, int Total) ReadBooked(CloudDocument match, int playerNumber) =>
-        (Find(match, $"{Change}{playerNumber}", min: -MaxTrophies), Find(match, $"{Total}{playerNumber}", min: 0));
+        (ReadNumber(match, $"{Change}{playerNumber}", min: -MaxTrophies), ReadNumber(match, $"{Total}{playerNumber}", min: 0));
 
     /// <summary>Returns a number of trophies, or 0 if the match has none.</summary>
-    private static int Find(CloudDocument match, string field, int min) =>
+    private static int ReadNumber(CloudDocument match, string field, int min) =>
         match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, min, MaxTrophies) : 0;
 
     private static int[] GetNumbers(CloudDocument match, string field) =>

@@ -16,9 +16,12 @@ public enum Verdict
 }
 
 /// <summary>The referee's decision about a submitted action.</summary>
-/// <param name="Accepted">The action to record as the next entry, or null if there is none. It's a missed turn if the submitted move came too late.</param>
+/// <param name="ActionToRecord">
+/// The next entry in the record, or null if there is none. If the submitted move came too late, this is a missed turn instead or, after too many of those,
+/// that the player has left.
+/// </param>
 /// <param name="Winner">The player who wins with the action, or null while the match goes on.</param>
-public sealed record Ruling(Verdict Verdict, DuelAction? Accepted = null, string? Winner = null);
+public sealed record Ruling(Verdict Verdict, DuelAction? ActionToRecord = null, string? Winner = null);
 
 /// <summary>Judges a duel on the newer board. Everything it needs is stored with the match, so any process can judge any match.</summary>
 /// <param name="started">When the clock of the first turn starts.</param>

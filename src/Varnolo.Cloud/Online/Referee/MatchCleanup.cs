@@ -91,7 +91,7 @@ internal static class MatchCleanup
     {
         // Even a void match can have recorded moves.
         ForgetRecord(session, match);
-        var isNeeded = DuelDocument.PlayerFields.Any(field => match.TryGet<string>(field, out var player) && MatchQueue.IsInvited(session, player, match.Id));
+        var isNeeded = DuelDocument.PlayerFields.Any(field => match.TryGet<string>(field, out var player) && Invitations.Exists(session, player, match.Id));
         if (isNeeded)
         {
             Reschedule(session, match.Id, TimeToKeepResult);

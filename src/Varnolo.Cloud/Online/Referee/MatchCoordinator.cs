@@ -81,11 +81,8 @@ internal static class MatchCoordinator
         else HandleAnswer(session, write, field, wantsRematch: value is true);
     }
 
-    /// <summary>
-    /// Voids a match that hasn't begun, because a player leaves or has waited long enough for the opponent. Calls for a match that has ended only ask for
-    /// its result.
-    /// </summary>
-    /// <returns>Whether the match is void or doesn't exist any more.</returns>
+    /// <summary>Voids a match that hasn't begun, because a player leaves or has waited long enough for the opponent.</summary>
+    /// <returns>Whether the match is void or doesn't exist any more. Players also call this for a match that has ended, to find out.</returns>
     public static bool TryVoid(CloudSession session, string matchId, string player, VoidReason reason)
     {
         var document = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
@@ -95,17 +92,9 @@ internal static class MatchCoordinator
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) throw NotPartOfMatch();
 
-        var isLeaving = reason is VoidReason.Leaving or VoidReason.LeavingUnseen;
-        if (match.Result is { } result)
-        {
-            if (result.IsVoid && isLeaving) ForgiveLateCancellation(session, match, player);
-            return result.IsVoid;
-        }
-        // Once both players have joined, a match is only void if one of them never saw it.
-        if (match.AreBothPresent) return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);
-        if (!isLeaving) return TryGiveUpWaiting(session, match, player);
-        Cancel(session, match, player);
-        return true;
+        if (match.Result is not { } result) return TryVoidRunning(session, match, player, reason);
+        if (result.IsVoid && reason != VoidReason.OpponentMissing) ForgiveLateCancellation(session, match, player);
+        return result.IsVoid;
     }
 
     /// <summary>The seconds left in the current turn of the match, or null if it isn't running or the player isn't part of it.</summary>
@@ -176,6 +165,15 @@ internal static class MatchCoordinator
         documents.Write(write);
     }
 
+    private static bool TryVoidRunning(CloudSession session, CloudMatch match, string player, VoidReason reason)
+    {
+        // Once both players have joined, a match is only void if one of them never saw it.
+        if (match.AreBothPresent) return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);
+        if (reason == VoidReason.OpponentMissing) return TryGiveUpWaiting(session, match, player);
+        Cancel(session, match, player);
+        return true;
+    }
+
     /// <summary>
     /// Handles a player who cancelled while offline. Meanwhile, the opponent has given up waiting for them, so the player was banned for being absent.
     /// In a match between friends, the owner's room was reopened instead.
@@ -216,7 +214,7 @@ internal static class MatchCoordinator
             return;
         }
         if (HasWaitedInVain(session, match, player)) BanAbsentPlayers(session, match);
-        else MatchmakingBans.Begin(session, player, MatchmakingBans.BaseDuration);
+        else MatchmakingBans.BeginShort(session, player);
         // Players may normally cancel once in ten minutes. The ban that they have just got is then lifted immediately.
         MatchmakingBans.ExcuseUnlessRepeated(session, player);
     }

@@ -27,12 +27,15 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
         if (!AreBothPresent) return Verdict.Refused;
 
         var ruling = CreateReferee(outageEnd).Judge(sender, number, action);
-        // If the submitted move is too late, the referee accepts a missed turn instead or, after too many of those, that the sender has left.
-        if (ruling.Accepted is not { } accepted) return ruling.Verdict;
-        Record(accepted);
-        var hasMissedTooManyTurns = accepted.Kind == DuelActionKind.Left;
-        if (hasMissedTooManyTurns) SettleLeaving(sender, LeaveOutcome.SenderLoses);
-        else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
+        if (ruling.ActionToRecord is not { } recorded) return ruling.Verdict;
+        if (recorded.Kind == DuelActionKind.Left)
+        {
+            // The sender has missed too many turns.
+            RecordLeaving(recorded, sender, LeaveOutcome.SenderLoses);
+            return Verdict.Accepted;
+        }
+        Record(recorded);
+        if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
         return Verdict.Accepted;
     }
 
@@ -45,10 +48,15 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
         // The outcome is already decided. The referee only refuses the action if the record is full.
         var ruling = CreateReferee(outageEnd).Judge(sender, Actions.Count, leaving);
         if (ruling.Verdict == Verdict.Refused) return Verdict.Refused;
-        Record(leaving);
-        if (outcome == LeaveOutcome.SenderWins) MarkSilent(leaver);
-        SettleLeaving(sender, outcome);
+        RecordLeaving(leaving, sender, outcome);
         return Verdict.Accepted;
+    }
+
+    private void RecordLeaving(DuelAction leaving, string sender, LeaveOutcome outcome)
+    {
+        Record(leaving);
+        if (outcome == LeaveOutcome.SenderWins) MarkSilent(leaving.Player);
+        SettleLeaving(sender, outcome);
     }
 
     private DuelReferee CreateReferee(DateTime outageEnd) => new(Terms, ClockStart, Actions, outageEnd, Now);

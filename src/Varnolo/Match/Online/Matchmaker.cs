@@ -147,7 +147,7 @@ internal static class Matchmaker
             var rooms = await store.Find(
                 new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
             if (rooms is not [var room]) return InvalidCode;
-            if (FindDifference(seeker.Rules, MatchQueue.ReadRules(room)) is { } difference) return difference;
+            if (FindDifference(seeker.Rules, QueueEntry.ReadRules(room)) is { } difference) return difference;
             await CleanupAndJoinQueue(store, seeker, roomId, cancellation);
             return null;
         }

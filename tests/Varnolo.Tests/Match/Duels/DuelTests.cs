@@ -44,7 +44,7 @@ public class DuelTests
             var ruling = Enumerable.Range(0, 6)
                 .Select(slot => referee.Judge(player, record.Count, new() { Kind = DuelActionKind.Sow, Player = player, Slot = slot }))
                 .First(static ruling => ruling.Verdict == Verdict.Accepted);
-            record.Add(new(ruling.Accepted!, now));
+            record.Add(new(ruling.ActionToRecord!, now));
             winner = ruling.Winner;
         }
         Assert.Equal(

@@ -76,8 +76,8 @@ internal sealed class DuelTrial
     {
         var ruling = CreateReferee().Judge(side.Player, number, request);
         if (ruling.Verdict == Verdict.Refused) Transmit(side, () => side.Client.OnRefused(number));
-        if (ruling.Accepted == null) return;
-        _record.Add(new(ruling.Accepted, Start.AddSeconds(_now)));
+        if (ruling.ActionToRecord == null) return;
+        _record.Add(new(ruling.ActionToRecord, Start.AddSeconds(_now)));
         foreach (var recipient in _sides) SendAction(recipient, _record.Count - 1);
     }
 

@@ -98,7 +98,7 @@ public class FinalScoreTests
             var now = start.AddMinutes(record.Count + 1);
             var ruling = new DuelReferee(terms, start, record, outageEnd: start, now).Judge(sender, record.Count, action);
             Assert.Equal(Verdict.Accepted, ruling.Verdict);
-            record.Add(new(ruling.Accepted!, now));
+            record.Add(new(ruling.ActionToRecord!, now));
         }
 
         string Read(string player)
