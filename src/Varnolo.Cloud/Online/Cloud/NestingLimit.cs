@@ -19,6 +19,8 @@ internal static class NestingLimit
 
     public static void Check(int level)
     {
-        if (level > Max) throw new CloudException(CloudError.InvalidArgument, $"The cloud cannot store more than {Max} nested levels");
+        if (level > Max) throw CreateException();
     }
+
+    public static CloudException CreateException() => new(CloudError.InvalidArgument, $"The cloud cannot store more than {Max} nested levels");
 }

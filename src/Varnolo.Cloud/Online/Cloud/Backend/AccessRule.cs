@@ -87,8 +87,8 @@ internal sealed record AccessRule(string Path, AccessGroup ReadsAll, AccessGroup
     public Func<AccountPlayers, DocumentWrite, bool> CanWrite { get; private init; } = static (_, _) => true;
 
     /// <summary>
-    /// The maximum total length of the document's path and text. If players can write what they like, choose a short one: the server only
-    /// reserves memory for responses that contain saves or cards.
+    /// The maximum total length of the document's path and text. If players can write what they like, choose a short one: the server reserves memory to send
+    /// saves and cards, but not for other documents.
     /// </summary>
     public int MaxLength { get; private init; } = DocumentTable.MaxDocumentLength;
 
@@ -100,14 +100,16 @@ internal sealed record AccessRule(string Path, AccessGroup ReadsAll, AccessGroup
 
     private static void CheckSizeAndUpdateCard(CloudSession session, DocumentWrite write)
     {
-        var player = write.Path.Name!;
-        if (session.IsShared)
-        {
-            var accountSaves = AccountPlayers.FindAllOfSameAccount(session, player).Select(write.Path.Parent.Child);
-            if (new DocumentTable(session).Measure(accountSaves) > MaxTotalSaveLength)
-                throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
-        }
-        new CardTable(session).UpdateFromSave(player, write);
+        // On their own machine, players can have as many saves as they like.
+        if (session.IsShared) CheckTotalSaveLength(session, write.Path);
+        new CardTable(session).UpdateFromSave(write.Path.Name!, write);
+    }
+
+    private static void CheckTotalSaveLength(CloudSession session, CloudPath save)
+    {
+        var accountSaves = AccountPlayers.FindAllOfSameAccount(session, save.Name!).Select(save.Parent.Child);
+        if (new DocumentTable(session).Measure(accountSaves) > MaxTotalSaveLength)
+            throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
     }
 
     private static void ForgetOldSessions(CloudSession session, DocumentWrite write) =>

@@ -39,12 +39,10 @@ internal static class StoredValue
 
     /// <summary>Writes a value that will be stored.</summary>
     /// <param name="now">Replaces <see cref="ServerTime.Now"/>.</param>
-    public static string Write(object? value, Timestamp now) => Write(value, now, level: 0);
+    public static string Write(object? value, Timestamp now) => Write(value, now, NestingLimit.Max);
 
     /// <summary>Writes a message between a game and a server. <see cref="ServerTime.Now"/> is only replaced when the server stores the value.</summary>
-    public static string WriteMessage(object? value) =>
-        // Start below zero, so that the documents in the message start at level 0.
-        Write(value, now: null, level: -EnvelopeLevels);
+    public static string WriteMessage(object? value) => Write(value, now: null, EnvelopeLevels + NestingLimit.Max);
 
     /// <exception cref="FormatException">The text wasn't written by this class.</exception>
     public static object? Read(string text)
@@ -116,22 +114,19 @@ internal static class StoredValue
     public static string WriteTime(Timestamp time) =>
         $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(SecondsFormat, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
 
-    private static string Write(object? value, Timestamp? now, int level)
+    private static string Write(object? value, Timestamp? now, int maxLevels)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
-        using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, level);
+        using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, maxLevels);
         return text.ToString();
     }
 
     /// <param name="now">Replaces <see cref="ServerTime.Now"/>, unless it is null.</param>
-    /// <param name="level">The number of maps and lists that contain the value.</param>
-    private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int level)
+    /// <param name="maxLevels">How many levels of maps and lists the value may have.</param>
+    private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int maxLevels)
     {
-        if (value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>)
-        {
-            level++;
-            NestingLimit.Check(level);
-        }
+        var isNested = value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>;
+        if (isNested && maxLevels == 0) throw NestingLimit.CreateException();
         switch (value)
         {
             case IReadOnlyDictionary<string, object?> map:
@@ -139,13 +134,13 @@ internal static class StoredValue
                 foreach (var (name, item) in map)
                 {
                     writer.WritePropertyName(RequireValid(DoubleMark(name)));
-                    Write(writer, item, now, level);
+                    Write(writer, item, now, maxLevels - 1);
                 }
                 writer.WriteEndObject();
                 break;
             case IReadOnlyList<object?> list:
                 writer.WriteStartArray();
-                foreach (var item in list) Write(writer, item, now, level);
+                foreach (var item in list) Write(writer, item, now, maxLevels - 1);
                 writer.WriteEndArray();
                 break;
             case StoredText storedText:

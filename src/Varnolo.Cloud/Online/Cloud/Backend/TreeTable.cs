@@ -5,16 +5,14 @@ namespace Varnolo.Online.Cloud.Backend;
 /// <summary>Stores the values of an <see cref="ITreeStore"/> in the database, with one row for each plain value and none for the branches.</summary>
 internal sealed class TreeTable(CloudSession session)
 {
-    /// <summary>The condition for a path and all paths below it. <see cref="FindBounds"/> returns its three arguments.</summary>
-    private const string AtOrBelow = "path = $0 OR path >= $1 AND path < $2";
-
     /// <summary>Sorts after every path. Names are escaped, and "~" is the last character that escaping leaves as it is.</summary>
     private const string AfterAllPaths = "\u007F";
 
     public TreeSnapshot Read(CloudPath path)
     {
-        var rows = session.Query($"SELECT path, value FROM tree WHERE {AtOrBelow} ORDER BY path",
-            static row => (Path: row.GetString(0), Value: (string)row.GetValue(1)), FindBounds(path));
+        var condition = CreateCondition(path);
+        var rows = session.Query($"SELECT path, value FROM tree WHERE {condition} ORDER BY path",
+            static row => (Path: row.GetString(0), Value: (string)row.GetValue(1)), condition.Arguments);
         var depth = path.Names.Length;
         var value = Build([.. rows.Select(row => (CloudPath.Parse(row.Path).Names, StoredValue.Read(row.Value)))], depth);
         return new(path.Name, value, JsonConvert.SerializeObject(value));
@@ -23,13 +21,13 @@ internal sealed class TreeTable(CloudSession session)
     /// <summary>Finds the children of a node that themselves have a child with this name and value. Returns null if there are none.</summary>
     public IReadOnlyDictionary<string, object?>? Find(CloudPath path, string child, object value, int limit)
     {
-        var ending = $"/{CloudPath.Of(child)}";
         var grandchildDepth = path.Names.Length + 2;
-        // $3 is the value and $4 the ending, after the three arguments of AtOrBelow.
+        var conditions = CreateCondition(path);
+        conditions.Add($"value = {conditions.AddArgument(StoredValue.Write(value, session.Now))}");
+        var ending = conditions.AddArgument($"/{CloudPath.Of(child)}");
+        conditions.Add($"substr(path, -length({ending})) = {ending}");
         var matches = session.Query(
-            $"SELECT path FROM tree WHERE ({AtOrBelow}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
-            static row => CloudPath.Parse(row.GetString(0)),
-            [.. FindBounds(path), StoredValue.Write(value, session.Now), ending]);
+            $"SELECT path FROM tree WHERE {conditions} ORDER BY path", static row => CloudPath.Parse(row.GetString(0)), conditions.Arguments);
         // The query also finds deeper nodes with the same name.
         var parents = matches.Where(match => match.Names.Length == grandchildDepth).Take(limit).Select(static match => match.Parent).ToList();
         return parents.Count == 0 ? null : parents.ToDictionary(static parent => parent.Name!, parent => Read(parent).Value);
@@ -37,7 +35,8 @@ internal sealed class TreeTable(CloudSession session)
 
     public void Set(CloudPath path, object? value)
     {
-        session.Execute($"DELETE FROM tree WHERE {AtOrBelow}", FindBounds(path));
+        var condition = CreateCondition(path);
+        session.Execute($"DELETE FROM tree WHERE {condition}", condition.Arguments);
         // If an ancestor has a plain value, replace it, because it now has children.
         for (var ancestor = path.Parent; !ancestor.IsRoot; ancestor = ancestor.Parent) session.Execute("DELETE FROM tree WHERE path = $0", ancestor.ToString());
         Add(path, value);
@@ -65,10 +64,16 @@ internal sealed class TreeTable(CloudSession session)
         }
     }
 
-    /// <summary>
-    /// Returns the path itself, and the limits between which all paths below it are sorted. "0" is the character after the slash. All paths are below the root.
-    /// </summary>
-    private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", AfterAllPaths] : [$"{path}", $"{path}/", $"{path}0"];
+    /// <summary>Returns the condition for a path and all paths below it.</summary>
+    private static SqlConditions CreateCondition(CloudPath path)
+    {
+        // The paths below are sorted between these two. "0" is the character after the slash.
+        var (first, end) = path.IsRoot ? ("", AfterAllPaths) : ($"{path}/", $"{path}0");
+        var conditions = new SqlConditions();
+        var itself = conditions.AddArgument($"{path}");
+        conditions.Add($"(path = {itself} OR path >= {conditions.AddArgument(first)} AND path < {conditions.AddArgument(end)})");
+        return conditions;
+    }
 
     private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)
     {

@@ -17,10 +17,34 @@ namespace Varnolo.Online.Cloud.Remote;
 /// <param name="responseTimeout">How long to wait for the response of a server that is still connected.</param>
 internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions, TimeSpan? responseTimeout = null) : IDisposable
 {
+    /// <summary>Measures for how long all attempts at something have failed. Can be used by several threads.</summary>
+    private sealed class FailureTimer
+    {
+        private Stopwatch? _sinceFirstFailure;
+
+        /// <summary>Zero after a success.</summary>
+        public TimeSpan Elapsed => _sinceFirstFailure?.Elapsed ?? TimeSpan.Zero;
+
+        public void RecordSuccess() => _sinceFirstFailure = null;
+
+        /// <param name="sinceAttempt">Runs since the beginning of the attempt that has failed.</param>
+        /// <returns>How long all attempts have failed, including this one.</returns>
+        public TimeSpan RecordFailure(Stopwatch sinceAttempt)
+        {
+            // Only read the field once, because another thread may record a success at any time.
+            var sinceFirstFailure = _sinceFirstFailure ?? sinceAttempt;
+            _sinceFirstFailure = sinceFirstFailure;
+            return sinceFirstFailure.Elapsed;
+        }
+    }
+
     public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     // Signing in may take longer than connecting: a server may have thousands of players to sign in, and retries would add to the load.
     private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(5), SignInTimeout = TimeSpan.FromSeconds(20);
+
+    /// <summary>How long to wait for a connection if connecting has been failing for some time.</summary>
+    private static readonly TimeSpan RetryTimeout = TimeSpan.FromSeconds(1);
 
     /// <summary>
     /// The start of the library's error message after the server has closed the connection. All other messages concern a single call.
@@ -44,13 +68,8 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     private Task? _connectionLoop;
     private TaskCompletionSource _connected = NewSource(), _closed = NewSource();
     private volatile HubConnection? _connection;
+    private readonly FailureTimer _connectFailures = new(), _requestFailures = new();
     private string? _lastError;
-
-    /// <summary>Runs since the first of the attempts to connect that have failed in a row. Null after a success.</summary>
-    private Stopwatch? _sinceConnectFailure;
-
-    /// <summary>Runs since the first of the requests that have failed in a row. Null after a success.</summary>
-    private Stopwatch? _sinceRequestFailure;
 
     /// <summary>Raised whenever a connection has been established or restored. Listeners must then be registered again.</summary>
     public event Action? OnConnected;
@@ -71,14 +90,14 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         lock (_lock) _connectionLoop ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits a few seconds for a connection, or only one second if connecting has been failing for some time.</summary>
+    /// <summary>Waits up to a few seconds for a connection.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
-        var hasFailedForLong = _sinceConnectFailure?.Elapsed > ConnectTimeout;
+        var hasFailedForLong = _connectFailures.Elapsed > ConnectTimeout;
         try
         {
-            await _connected.Task.WaitAsync(hasFailedForLong ? Pause : ConnectTimeout, cancellation);
+            await _connected.Task.WaitAsync(hasFailedForLong ? RetryTimeout : ConnectTimeout, cancellation);
         }
         catch (TimeoutException exception)
         {
@@ -94,15 +113,12 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         try
         {
             var answer = await Request(connection, request, input, cancellation);
-            _sinceRequestFailure = null;
+            _requestFailures.RecordSuccess();
             return answer;
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            // Only read the field once, because another request may succeed and reset it at any time.
-            var sinceFirstFailure = _sinceRequestFailure ?? sinceRequest;
-            _sinceRequestFailure = sinceFirstFailure;
-            var hasFailedForLong = sinceFirstFailure.Elapsed > _responseTimeout * SwitchServerFraction;
+            var hasFailedForLong = _requestFailures.RecordFailure(sinceRequest) > _responseTimeout * SwitchServerFraction;
             if (HasOtherServers && hasFailedForLong && connection == _connection) SwitchServer();
             throw;
         }
@@ -162,7 +178,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             {
                 var error = CloudWire.Shorten(exception.Message);
                 if (_lastError != error) Log.Warning($"[ServerConnection] Could not connect to {address}: {error}");
-                _sinceConnectFailure ??= Stopwatch.StartNew();
+                _connectFailures.RecordFailure(Stopwatch.StartNew());
                 _lastError = error;
             }
             failures = wasConnected ? 0 : failures + 1;
@@ -209,8 +225,8 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     {
         _connection = connection;
         _lastError = null;
-        _sinceConnectFailure = null;
-        _sinceRequestFailure = null;
+        _connectFailures.RecordSuccess();
+        _requestFailures.RecordSuccess();
         _connected.TrySetResult();
         Log.Info($"[ServerConnection] Connected to {address}");
         conditions.OnChange += CloseIfOffline;
