@@ -17,8 +17,7 @@ sealed class ChangeNotifier
     /// <summary>The maximum length of a path, in characters. All paths are compared every two seconds, and games need less than half of this.</summary>
     private const int MaxPathLength = 300;
 
-    /// <summary>The topics by their paths.</summary>
-    private readonly ConcurrentDictionary<string, Topic> _documents = [], _collections = [];
+    private readonly TopicTable _documents = new(areCollections: false), _collections = new(areCollections: true);
 
     /// <summary>For each connection, its listeners by the numbers that the game has given them.</summary>
     private readonly ConcurrentDictionary<string, ConcurrentDictionary<long, (Topic Topic, Listener Listener)>> _listeners = [];
@@ -44,7 +43,7 @@ sealed class ChangeNotifier
     {
         if ($"{path}".Length > MaxPathLength) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
         var listener = new Listener(connection, number, account, _limits.ReserveListener(account), disconnect);
-        var topic = AddListener(path, isCollection, listener);
+        var topic = GetTable(isCollection).AddListener(path, listener);
         var listeners = _listeners.GetOrAdd(connection, static _ => []);
         // A game may repeat a request before it has received the first response. The new listener then replaces the one with the same number.
         while (!listeners.TryAdd(number, (topic, listener))) RemoveListener(listeners, number);
@@ -75,8 +74,8 @@ sealed class ChangeNotifier
     /// <summary>Finds changes whose reports were lost, and notifies the games of them.</summary>
     public async Task FindMissedChanges()
     {
-        var documents = _documents.Values.ToList();
-        var collections = _collections.Values.ToList();
+        var documents = _documents.GetAll();
+        var collections = _collections.GetAll();
         if (documents.Count + collections.Count == 0) return;
         var (versions, collectionStates) = await _database.Query(session =>
         {
@@ -87,7 +86,7 @@ sealed class ChangeNotifier
         });
         var outdated = documents.Where(topic => topic.IsBehind(versions.GetValueOrDefault($"{topic.Path}"))).ToList();
         foreach (var (path, count, version) in collectionStates)
-            if (_collections.TryGetValue(path, out var topic) && topic.IsBehind(version, count)) outdated.Add(topic);
+            if (_collections.Find(path) is { } topic && topic.IsBehind(version, count)) outdated.Add(topic);
         foreach (var topic in outdated) await Refresh(topic);
     }
 
@@ -112,28 +111,17 @@ sealed class ChangeNotifier
         if (!listeners.TryRemove(number, out var removed)) return;
         var (topic, listener) = removed;
         listener.Dispose();
-        if (topic.Remove(listener)) GetTopics(topic.IsCollection).TryRemove(new($"{topic.Path}", topic));
+        GetTable(topic.IsCollection).RemoveListener(topic, listener);
     }
 
-    private ConcurrentDictionary<string, Topic> GetTopics(bool isCollection) => isCollection ? _collections : _documents;
-
-    private Topic AddListener(CloudPath path, bool isCollection, Listener listener)
-    {
-        while (true)
-        {
-            var topic = GetTopics(isCollection).GetOrAdd($"{path}", _ => new(path, isCollection));
-            if (topic.TryAdd(listener)) return topic;
-            // The topic has just closed with its last listener. Replace it.
-            GetTopics(isCollection).TryRemove(new($"{path}", topic));
-        }
-    }
+    private TopicTable GetTable(bool areCollections) => areCollections ? _collections : _documents;
 
     private void NotifyAll(IReadOnlyList<DocumentChange> changes)
     {
         foreach (var change in changes)
         {
-            if (_documents.TryGetValue(change.Path, out var document)) Notify(document, change);
-            if (_collections.TryGetValue(change.Collection, out var collection)) Notify(collection, change);
+            if (_documents.Find(change.Path) is { } document) Notify(document, change);
+            if (_collections.Find(change.Collection) is { } collection) Notify(collection, change);
         }
     }
 

@@ -14,6 +14,7 @@ sealed class CloudHub(
     ICloudDatabase database,
     ChangeNotifier changeNotifier,
     Limits playerLimits,
+    RequestMemory memory,
     RequestQueues queues,
     ConnectionLimits connectionLimits,
     Presence presence,
@@ -139,7 +140,7 @@ sealed class CloudHub(
         var account = user.Account;
         playerLimits.CountCall(account, kind, text.Length);
         var cancellation = new CancellationTokenSource();
-        using var queuedRequest = queues.CountQueued(account, text.Length, cancellation.Cancel);
+        using var queuedRequest = memory.CountQueued(account, text.Length, cancellation.Cancel);
         var isWriting = kind is CloudRequest.Write or CloudRequest.Call;
         var isLongWrite = isWriting && RequestQueues.IsLong(text.Length);
 
@@ -148,12 +149,12 @@ sealed class CloudHub(
         // Long writes wait for those of other players, before they take up memory that others need.
         using var longWriteTurn = isLongWrite ? await queues.WaitIfBusy(account, DatabaseWork.LongWrite, cancellation.Token) : null;
         // Long requests wait to be parsed, because they take up far less memory as text.
-        using var parsingSpace = await queues.WaitToParse(account, text.Length, cancellation.Token);
+        using var parsingSpace = await memory.WaitToParse(account, text.Length, cancellation.Token);
         var input = text == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(text);
         playerLimits.CountContent(account, kind, input);
         // Requests with long responses wait for space for them. They keep it until the game has received the response, but not for long, see Dispose.
-        _responseSpace = await queues.WaitToRespond(account, kind, input, cancellation.Token);
-        // Reads wait for the database last, so that players only occupy it while they use it. Short writes do the same in RunTransaction.
+        _responseSpace = await memory.WaitToRespond(account, kind, input, cancellation.Token);
+        // Reads wait for the database last, so that players only occupy it while they use it. So do short writes; see WaitForShortWrite.
         using var readTurn = isWriting ? null : await queues.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);
         return await Handle(kind, new Request(user, input, text.Length, cancellation.Token));
     }
@@ -246,24 +247,30 @@ sealed class CloudHub(
     private async Task<object?> RunTransaction(Request request, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         await RefuseForeignLocks(request, locks);
-        // Short writes haven't waited yet, because it's only known now whether they are moves or searches.
+        using var shortWriteTurn = RequestQueues.IsLong(request.Length) ? null : await WaitForShortWrite(request, locks);
+        return await database.Run(session => RunMeasured(session, request, work), locks);
+    }
+
+    /// <summary>Waits if other players' short writes go first. Moves and searches have separate queues, and the locks show which of them this is.</summary>
+    private Task<IDisposable?> WaitForShortWrite(Request request, IReadOnlyCollection<string> locks)
+    {
         var kind = locks.Contains(CloudLocks.Queue) ? DatabaseWork.Search : DatabaseWork.Move;
-        using var shortWriteTurn = RequestQueues.IsLong(request.Length) ? null : await queues.WaitIfBusy(request.Account, kind, request.Cancellation);
-        return await database.Run(
-            session =>
-            {
-                session.CallerConnectedSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime(request.User.ConnectedSince);
-                try
-                {
-                    return playerLimits.Measure(request.Account, () => work(session, new(session, request.Account)));
-                }
-                finally
-                {
-                    // Also count data that is rolled back, because the database keeps it for a while.
-                    playerLimits.CountWritten(request.Account, session.WrittenLength);
-                }
-            },
-            locks);
+        return queues.WaitIfBusy(request.Account, kind, request.Cancellation);
+    }
+
+    /// <summary>Does a transaction's work, and counts the time that it takes and the data that it writes.</summary>
+    private object? RunMeasured(CloudSession session, Request request, Func<CloudSession, Access, object?> work)
+    {
+        session.CallerConnectedSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime(request.User.ConnectedSince);
+        try
+        {
+            return playerLimits.Measure(request.Account, () => work(session, new(session, request.Account)));
+        }
+        finally
+        {
+            // Also count data that is rolled back, because the database keeps it for a while.
+            playerLimits.CountWritten(request.Account, session.WrittenLength);
+        }
     }
 
     /// <summary>Refuses locks on other players' data and matches. Otherwise players could block others by locking data that they may not even change.</summary>

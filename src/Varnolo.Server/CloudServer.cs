@@ -50,11 +50,11 @@ sealed class CloudServer : IAsyncDisposable
     {
         _application = application;
         var database = application.Services.GetRequiredService<ICloudDatabase>();
-        var connectionLimits = application.Services.GetRequiredService<ConnectionLimits>();
+        var reachability = application.Services.GetRequiredService<Reachability>();
         var presence = application.Services.GetRequiredService<Presence>();
         _backgroundTasks = Task.WhenAll(
             // Without heartbeats, the server counts as offline. So it only sends them while games can reach it.
-            Repeat(Heartbeat.Period, () => connectionLimits.IsReachable ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
+            Repeat(Heartbeat.Period, () => reachability.IsReachable ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairWaiting, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
             Repeat(Housekeeping.Period, () => Task.Run(presence.RemoveExpired)),
@@ -126,8 +126,9 @@ sealed class CloudServer : IAsyncDisposable
             : new PostgresDatabase(options.Database!));
         services.AddHostedService<DatabaseOpener>();
         var limits = new Limits();
-        services.AddSingleton(limits).AddSingleton(new RequestQueues(limits, hasOneWriter: options.File != null));
-        services.AddSingleton(new ConnectionLimits()).AddSingleton(new Presence());
+        services.AddSingleton(limits).AddSingleton(new RequestMemory(limits)).AddSingleton(new RequestQueues(limits, hasOneWriter: options.File != null));
+        var reachability = new Reachability();
+        services.AddSingleton(reachability).AddSingleton(new ConnectionLimits(reachability)).AddSingleton(new Presence());
         services.AddSingleton(new OwnAddresses(options.PublicAddresses, certificate?.Certificate));
         services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>();
         services.Configure<HostOptions>(static host => host.ShutdownTimeout = ShutdownTimeout);

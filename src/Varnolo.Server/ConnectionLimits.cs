@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Connections;
@@ -11,49 +10,31 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>Limits how many connections each player may have, and how many may come from the same address on the internet.</summary>
-/// <param name="timeToSignIn">How long a connection may stay open before a player signs in.</param>
-sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
+/// <param name="signInTimeout">How long a connection may stay open before a player signs in.</param>
+sealed class ConnectionLimits(Reachability reachability, TimeSpan? signInTimeout = null)
 {
-    /// <summary>A connection on which no player has signed in yet. Disposed when a player signs in or the connection ends.</summary>
-    private sealed class Guest(ConnectionContext connection, TimeSpan timeout, IDisposable reservation) : IDisposable
+    /// <summary>The restrictions of a connection on which no player has signed in yet.</summary>
+    /// <param name="reservation">The connection's place among those from the same address.</param>
+    private sealed class GuestRestrictions(ConnectionContext connection, TimeSpan timeout, IDisposable reservation) : IDisposable
     {
         private readonly Timer _timer = new(_ => connection.Abort(), null, timeout, Timeout.InfiniteTimeSpan);
 
-        public bool IsDisposed { get; private set; }
+        public bool HaveEnded { get; private set; }
 
-        /// <summary>Lets the connection stay open, and frees its place for another guest.</summary>
-        public void EndRestrictions() => Dispose();
-
+        /// <summary>Lets the connection stay open, and frees its place for another guest. Called when a player signs in or the connection ends.</summary>
         public void Dispose()
         {
-            IsDisposed = true;
+            HaveEnded = true;
             _timer.Dispose();
             reservation.Dispose();
         }
     }
 
-    /// <summary>How long a new connection has to sign in. Covers the game's own timeouts for connecting and signing in.</summary>
-    private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
-
-    /// <summary>Every connected game sends something within this time.</summary>
-    private static readonly TimeSpan SilenceTimeout = 2 * CloudWire.KeepAlive;
-
-    /// <summary>
-    /// How long the server counts as offline if the last games fell silent before their connections ended. After that, it's more likely that
-    /// the players have gone, for example because their machines are asleep.
-    /// </summary>
-    private static readonly TimeSpan OutageTimeout = TimeSpan.FromMinutes(5);
+    /// <summary>Covers the game's own timeouts for connecting and signing in.</summary>
+    private static readonly TimeSpan DefaultSignInTimeout = TimeSpan.FromSeconds(25);
 
     /// <summary>The reservation of players in the same network, who have no limits.</summary>
     private static readonly IDisposable Unlimited = new Subscription(static () => { });
-
-    /// <summary>When a game last sent something, as a timestamp. Starts in the past, because none has yet.</summary>
-    private long _lastActivity = Stopwatch.GetTimestamp() - (long)(SilenceTimeout.TotalSeconds * Stopwatch.Frequency);
-
-    private int _openConnections;
-
-    /// <summary>Whether the last connection ended in silence. A player who quits the game normally has sent something shortly before.</summary>
-    private volatile bool _endedInSilence;
 
     /// <summary>
     /// The open requests from each address, and the connections on which nobody has signed in yet. Several players behind one address may sign in at the same
@@ -82,28 +63,6 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// </summary>
     private readonly RateLimit _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
-    /// <summary>Whether games can reach the server. If all of them fall silent at the same time, the server has lost its network.</summary>
-    public bool IsReachable
-    {
-        get
-        {
-            if (HasRecentActivity) return true;
-            var isAnyoneConnected = Volatile.Read(ref _openConnections) > 0;
-            if (isAnyoneConnected) return false;
-            // Nobody is connected. If the last player quit normally, the network was working.
-            if (!_endedInSilence) return true;
-            // Otherwise, assume an outage at first.
-            return TimeSinceActivity > OutageTimeout;
-        }
-    }
-
-    private bool HasRecentActivity => TimeSinceActivity < SilenceTimeout;
-
-    private TimeSpan TimeSinceActivity => Stopwatch.GetElapsedTime(Interlocked.Read(ref _lastActivity));
-
-    /// <summary>Called when a game has sent something.</summary>
-    public void RecordActivity() => Interlocked.Exchange(ref _lastActivity, Stopwatch.GetTimestamp());
-
     /// <summary>
     /// Serves a connection until it ends. The connection is closed early if nobody signs in, or if its address has opened too many connections or has too many
     /// on which nobody has signed in yet.
@@ -115,8 +74,8 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
             connection.Abort();
             return;
         }
-        using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, reservation);
-        connection.Items[typeof(Guest)] = guest;
+        using var restrictions = new GuestRestrictions(connection, signInTimeout ?? DefaultSignInTimeout, reservation);
+        connection.Items[typeof(GuestRestrictions)] = restrictions;
         await next(connection);
     }
 
@@ -143,17 +102,16 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     public IDisposable ReserveConnection(string account)
     {
         var reservation = _connectionsPerPlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many connections at once");
-        Interlocked.Increment(ref _openConnections);
+        reachability.RecordConnection();
         return new Subscription(() =>
         {
             reservation.Dispose();
-            var wasLastConnection = Interlocked.Decrement(ref _openConnections) == 0;
-            if (wasLastConnection) _endedInSilence = !HasRecentActivity;
+            reachability.RecordDisconnection();
         });
     }
 
     /// <summary>Called when a player has signed in. The connection may stay open then, and no longer counts towards the limit for guests.</summary>
-    public static void RecordSignIn(HttpContext context) => FindGuest(context).EndRestrictions();
+    public static void RecordSignIn(HttpContext context) => FindRestrictions(context).Dispose();
 
     /// <summary>
     /// Returns an action that closes the connection immediately. The library would wait a long time for a game that receives
@@ -176,11 +134,11 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// </summary>
     private void LimitWebSocket(HttpContext context, IHttpUpgradeFeature upgrade)
     {
-        var guest = FindGuest(context);
+        var restrictions = FindRestrictions(context);
         var requestId = context.TraceIdentifier;
         context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(upgrade, IsGuest, TryCountFrames));
 
-        bool IsGuest() => !guest.IsDisposed;
+        bool IsGuest() => !restrictions.HaveEnded;
         bool TryCountFrames(int count) => _frames.TryUse(requestId, count);
     }
 
@@ -197,7 +155,8 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     private IDisposable? ReserveRequest(IPAddress? caller) =>
         GetPublicAddressKey(caller) is { } publicAddress ? _requestsPerAddress.TryTake(publicAddress) : Unlimited;
 
-    private static Guest FindGuest(HttpContext context) => (Guest)context.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
+    private static GuestRestrictions FindRestrictions(HttpContext context) =>
+        (GuestRestrictions)context.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(GuestRestrictions)]!;
 
     /// <summary>Returns a key for a caller from the internet, or null for players in the same network.</summary>
     private static string? GetPublicAddressKey(IPAddress? caller)

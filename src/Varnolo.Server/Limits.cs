@@ -12,7 +12,7 @@ namespace Varnolo.Server;
 /// <summary>
 /// Limits what each player may request from the server. Games stay far below the limits, and a client that reaches them doesn't disturb other players.
 /// A connection can carry any number of calls, and a short call may be expensive. So this class counts the calls, the data that they send, receive
-/// and store, and the time that they take. <see cref="RequestQueues"/> decides which requests go first.
+/// and store, and the time that they take. <see cref="RequestMemory"/> and <see cref="RequestQueues"/> decide which requests go first.
 /// </summary>
 sealed class Limits : IHubFilter
 {

@@ -42,19 +42,14 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
 
         // The holder of the certificate's key owns the name, and requests for it may be forwarded to another port.
         if (IsInCertificate(uri)) return true;
-        var hasArrivedAtPort = uri.Port == call.Connection.LocalPort;
-        if (!hasArrivedAtPort) return false;
-        // Without a certificate, the game must have used the IP address at which the call arrived or, in the local network, a name of this machine.
-        var isLocalCaller = PrivateNetwork.Contains(caller);
-        if (IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)) return HasArrivedAt(ipAddress, localAddress, isLocalCaller);
-        return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
+        return uri.Port == call.Connection.LocalPort && IsHostOfThisMachine(uri, localAddress, isLocalCaller: PrivateNetwork.Contains(caller));
     }
 
-    /// <summary>Whether a game that has connected to an IP address can only have meant this machine.</summary>
-    /// <param name="address">The address that the game has connected to.</param>
+    /// <summary>Whether a game that has connected to this host can only have meant this machine.</summary>
     /// <param name="localAddress">The address at which the call has arrived.</param>
-    private static bool HasArrivedAt(IPAddress address, IPAddress localAddress, bool isLocalCaller)
+    private bool IsHostOfThisMachine(Uri uri, IPAddress localAddress, bool isLocalCaller)
     {
+        if (!IPAddress.TryParse(uri.DnsSafeHost, out var address)) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
         if (localAddress.IsIPv4MappedToIPv6) localAddress = localAddress.MapToIPv4();
         // Callers from other networks may have a different machine with the same private address.
         if (!isLocalCaller && PrivateNetwork.Contains(localAddress)) return false;

@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Data;
 using System.Security.Cryptography;
 using System.Text;
 using Npgsql;
@@ -14,27 +13,7 @@ namespace Varnolo.Server;
 /// </summary>
 sealed class PostgresDatabase : ICloudDatabase, IDisposable
 {
-    /// <summary>
-    /// Connections that were opened one after another without any of them being lost. If one is lost, the others probably are too, so all of them are replaced.
-    /// </summary>
-    private sealed class ConnectionGroup
-    {
-        private int _count;
-
-        public bool HasConnections => Volatile.Read(ref _count) > 0;
-
-        public void Add() => Interlocked.Increment(ref _count);
-    }
-
-    private const int ConnectionCount = 24, MaxAttempts = 5, SchemaLockId = 517;
-
-    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(1);
-
-    /// <summary>
-    /// How long a transaction may be idle before the database aborts it. Without this limit, a server that is asleep or offline would
-    /// hold its locks for hours, and players on other servers couldn't search for matches.
-    /// </summary>
-    private static readonly TimeSpan IdleTransactionTimeout = TimeSpan.FromSeconds(5);
+    private const int MaxAttempts = 5, SchemaLockId = 517;
 
     /// <summary>
     /// How long a transaction may wait for data that an unfinished one has changed. It keeps its named locks while it waits. If it holds the lock of the
@@ -42,19 +21,14 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// </summary>
     private static readonly TimeSpan LockTimeout = TimeSpan.FromSeconds(.5);
 
-    /// <summary>The database's error code for a server that has exceeded <see cref="IdleTransactionTimeout"/>.</summary>
+    /// <summary>The database's error code for a server that has exceeded <see cref="PostgresWorkers.IdleTransactionTimeout"/>.</summary>
     private const string IdleTransactionError = "25P03";
 
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _dataSource;
-    private readonly WorkQueue<Action<NpgsqlConnection?>> _workQueue = new();
     private readonly KeyedLock<string> _lockQueues = new();
     private readonly PostgresNotifier _notifier;
-    private readonly Thread[] _workers;
-    private string? _lastError;
-
-    /// <summary>The connections that may be used. Those of earlier groups are closed by their threads.</summary>
-    private volatile ConnectionGroup _currentGroup = new();
+    private readonly PostgresWorkers _workers;
 
     /// <exception cref="CloudException">The database is unavailable. Other exceptions mean that the operator has to change something.</exception>
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
@@ -62,7 +36,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         _dialect = dialect ?? new PostgresDialect();
         var settings = new NpgsqlConnectionStringBuilder(connection)
         {
-            // Each thread keeps its own connection. After closing a broken connection, it could get the same one again from a pool.
+            // Each worker keeps its own connection. After closing a broken connection, it could get the same one again from a pool.
             Pooling = false,
             MaxAutoPrepare = 200,
             Timeout = 5,
@@ -85,8 +59,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             throw new CloudException(CloudError.Unavailable, $"The database on {settings.Host} is unavailable: {reason}", exception);
         }
         _notifier = new(_dataSource, changes => OnChange?.Invoke(changes));
-        _workers = [.. Enumerable.Range(0, ConnectionCount).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
-        foreach (var worker in _workers) worker.Start();
+        _workers = new(_dataSource);
     }
 
     public event Action<IReadOnlyList<DocumentChange>>? OnChange;
@@ -114,8 +87,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     public void Dispose()
     {
-        _workQueue.Close();
-        foreach (var worker in _workers) worker.Join();
+        _workers.Dispose();
         _notifier.Dispose();
         _dataSource.Dispose();
     }
@@ -142,7 +114,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private Task<T> Enqueue<T>(Func<NpgsqlConnection, T> work)
     {
         var result = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        var isQueued = _workQueue.TryAdd(connection =>
+        var isQueued = _workers.TryAdd(connection =>
         {
             try
             {
@@ -156,77 +128,6 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         });
         if (!isQueued) result.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
         return result.Task;
-    }
-
-    /// <summary>Runs on each worker thread, which has a connection of its own.</summary>
-    private void Work()
-    {
-        NpgsqlConnection? connection = null;
-        var group = _currentGroup;
-        while (_workQueue.TryTake(out var work))
-        {
-            var mustReconnect = connection == null || group != _currentGroup;
-            if (mustReconnect)
-            {
-                connection?.Dispose();
-                group = _currentGroup;
-                connection = TryOpen();
-                if (connection != null) group.Add();
-            }
-            if (connection == null && TryLeaveToOthers(work)) continue;
-            // Without a connection, the work reports that the database is unavailable.
-            work(connection);
-            var wasLost = connection is { State: not ConnectionState.Open };
-            if (wasLost) ReplaceAllConnections();
-        }
-        connection?.Dispose();
-    }
-
-    /// <summary>Makes every thread open a new connection before its next work.</summary>
-    private void ReplaceAllConnections() => _currentGroup = new ConnectionGroup();
-
-    private NpgsqlConnection? TryOpen()
-    {
-        NpgsqlConnection? connection = null;
-        try
-        {
-            connection = _dataSource.OpenConnection();
-            // Until the database vacuums, a bitmap scan reads everything that has ever been in the matchmaking queue. An index scan
-            // remembers what has been deleted.
-            using var command = new NpgsqlCommand(
-                $"SET idle_in_transaction_session_timeout = {IdleTransactionTimeout.TotalMilliseconds}; SET enable_bitmapscan = off", connection);
-            command.ExecuteNonQuery();
-            // A standby server is read-only until it has taken over.
-            command.CommandText = "SHOW transaction_read_only";
-            if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("The database is read-only");
-            var hadError = Interlocked.Exchange(ref _lastError, null) != null;
-            // If other threads are connected, the database was available all the time, and was only unable to accept another connection.
-            var areOthersConnected = _currentGroup.HasConnections;
-            if (hadError && !areOthersConnected) Log.Warning("[PostgresDatabase] The database is available again");
-            return connection;
-        }
-        catch (Exception exception)
-        {
-            // Catch any exception, because the machine itself may have no resources for another connection.
-            var error = PostgresFailures.Describe(exception);
-            if (Interlocked.Exchange(ref _lastError, error) != error) Log.Warning($"[PostgresDatabase] Could not connect to the database: {error}");
-        }
-        connection?.Dispose();
-        return null;
-    }
-
-    /// <summary>
-    /// Puts work back into the queue if other threads are connected and can do it. When many servers share a database, it may not accept a connection for each
-    /// thread.
-    /// </summary>
-    private bool TryLeaveToOthers(Action<NpgsqlConnection?> work)
-    {
-        if (!_currentGroup.HasConnections) return false;
-        // Once the cloud is closing, the queue accepts no more work.
-        if (!_workQueue.TryAdd(work)) return false;
-        // Don't take the work back immediately. This thread has no connection for it.
-        Thread.Sleep(RetryDelay);
-        return true;
     }
 
     private T RunNow<T>(NpgsqlConnection connection, Func<CloudSession, T> work, IReadOnlyCollection<string> locks)
@@ -303,11 +204,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// </summary>
     private static Timestamp Lock(NpgsqlConnection connection, IReadOnlyCollection<string> names)
     {
-        var keys = names.Select(static name => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(name))))
-            .Distinct()
-            .Order()
-            .ToList();
-        // The database evaluates the columns in this order.
+        var keys = names.Select(GetLockKey).Distinct().Order().ToList();
+        // A single query, to save time. The database evaluates its columns in this order.
         string[] columns =
         [
             .. keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1})"),
@@ -321,6 +219,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         var timeColumn = columns.Length - 1;
         return Timestamp.From(reader.GetDateTime(timeColumn));
     }
+
+    /// <summary>Returns the number by which the database knows a lock.</summary>
+    private static long GetLockKey(string name) => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(name)));
 
     private static CloudException Translate(Exception exception) => exception switch
     {

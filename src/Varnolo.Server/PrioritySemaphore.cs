@@ -14,6 +14,9 @@ sealed class PrioritySemaphore(int capacity)
 
         public void Dispose() => KeepOnly(0);
 
+        /// <summary>Releases the space after this time if it's still occupied.</summary>
+        public void DisposeAfter(TimeSpan time) => Task.Delay(time).ContinueWith(_ => Dispose(), TaskScheduler.Default);
+
         /// <summary>Reduces the lease to this size and releases the rest.</summary>
         public void KeepOnly(int size)
         {

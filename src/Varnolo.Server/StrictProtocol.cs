@@ -13,7 +13,7 @@ namespace Varnolo.Server;
 /// they stay in memory without being counted until the game has received it.
 /// </summary>
 sealed class StrictProtocol(
-    IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor contextAccessor, ConnectionLimits connectionLimits, Presence presence)
+    IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor contextAccessor, Reachability reachability, Presence presence)
     : BoundedProtocol(options, CloudServer.MaxMessageLength)
 {
     /// <summary>A connection on which something has been received.</summary>
@@ -74,14 +74,11 @@ sealed class StrictProtocol(
 
     public override bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // SignalR only enforces its timeout after the first ping. A client that never sends one could keep an incomplete message in memory for ever, so
-        // simulate the first ping.
         if (!_connections.TryGetValue(binder, out var connection))
         {
-            var context = contextAccessor.HttpContext!;
-            connection = new(_incompleteMessages, context);
-            _connections.Add(binder, connection);
-            context.Response.RegisterForDispose(connection);
+            AddConnection(binder);
+            // SignalR only enforces its timeout after the first ping. A client that never sends one could keep an incomplete message in memory for ever, so
+            // simulate the first ping. The game's own first message is read right after it.
             message = PingMessage.Instance;
             return true;
         }
@@ -91,10 +88,18 @@ sealed class StrictProtocol(
             return false;
         }
         connection.OnMessageComplete();
-        connectionLimits.RecordActivity();
+        reachability.RecordActivity();
         if (connection.Account is { } player) presence.RecordActivity(player);
         if (!IsAllowed(message) || !connection.TryCountMessage(_messageLimit)) throw new InvalidDataException("Invalid call or too many messages");
         return true;
+    }
+
+    private void AddConnection(IInvocationBinder binder)
+    {
+        var context = contextAccessor.HttpContext!;
+        var connection = new Connection(_incompleteMessages, context);
+        _connections.Add(binder, connection);
+        context.Response.RegisterForDispose(connection);
     }
 
     private static bool IsAllowed(HubMessage message) => message switch

@@ -8,7 +8,10 @@ namespace Varnolo.Tests.Online;
 
 public sealed class ConnectionLimitsTests
 {
-    private readonly ConnectionLimits _connectionLimits = new();
+    private readonly Reachability _reachability = new();
+    private readonly ConnectionLimits _connectionLimits;
+
+    public ConnectionLimitsTests() => _connectionLimits = new(_reachability);
 
     [Theory]
     [InlineData("203.0.113.7", 100)]
@@ -84,7 +87,7 @@ public sealed class ConnectionLimitsTests
     [Fact]
     public async Task Connections_that_do_not_sign_in_promptly_are_closed()
     {
-        var connectionLimits = new ConnectionLimits(TimeSpan.FromSeconds(2));
+        var connectionLimits = new ConnectionLimits(_reachability, TimeSpan.FromSeconds(2));
         var signedIn = new DefaultConnectionContext();
         var anonymous = new DefaultConnectionContext();
         var tasks = new[] { signedIn, anonymous }.Select(connection => connectionLimits.ServeConnection(connection, async connection =>
@@ -107,11 +110,11 @@ public sealed class ConnectionLimitsTests
     [Fact]
     public void A_server_counts_as_offline_if_connected_games_send_nothing()
     {
-        Assert.True(_connectionLimits.IsReachable);
-        using (_connectionLimits.ReserveConnection("ada")) Assert.False(_connectionLimits.IsReachable);
-        Assert.False(_connectionLimits.IsReachable);
-        using (_connectionLimits.ReserveConnection("ada")) _connectionLimits.RecordActivity();
-        Assert.True(_connectionLimits.IsReachable);
+        Assert.True(_reachability.IsReachable);
+        using (_connectionLimits.ReserveConnection("ada")) Assert.False(_reachability.IsReachable);
+        Assert.False(_reachability.IsReachable);
+        using (_connectionLimits.ReserveConnection("ada")) _reachability.RecordActivity();
+        Assert.True(_reachability.IsReachable);
     }
 
     /// <summary>

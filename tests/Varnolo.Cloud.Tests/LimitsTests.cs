@@ -8,9 +8,14 @@ namespace Varnolo.Tests.Online;
 public sealed class LimitsTests
 {
     private readonly Limits _limits = new();
+    private readonly RequestMemory _memory;
     private readonly RequestQueues _queues;
 
-    public LimitsTests() => _queues = new(_limits);
+    public LimitsTests()
+    {
+        _memory = new(_limits);
+        _queues = new(_limits);
+    }
 
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
 
@@ -21,7 +26,7 @@ public sealed class LimitsTests
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
         // Earlier requests that are still waiting for their turn are rejected, too.
-        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_queues.WaitToParse("ada", 100, Stop)));
+        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_memory.WaitToParse("ada", 100, Stop)));
         await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
 
@@ -65,7 +70,7 @@ public sealed class LimitsTests
         async Task Ask(string account)
         {
             var cancellation = new CancellationTokenSource();
-            using var queued = _queues.CountQueued(account, 500_000, cancellation.Cancel);
+            using var queued = _memory.CountQueued(account, 500_000, cancellation.Cancel);
             using var ownTurn = await _queues.WaitForTurn(account, isWriting: true, cancellation.Token);
         }
     }
@@ -103,13 +108,13 @@ public sealed class LimitsTests
     public async Task Only_a_few_long_messages_are_parsed_at_a_time()
     {
         const int Length = 512 * 1024;
-        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _queues.WaitToParse($"{number}", Length, Stop)));
+        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _memory.WaitToParse($"{number}", Length, Stop)));
         using var cancellation = new CancellationTokenSource();
-        var cancelled = _queues.WaitToParse("cancelled", Length, cancellation.Token);
-        var waiting = _queues.WaitToParse("waiting", Length, Stop);
+        var cancelled = _memory.WaitToParse("cancelled", Length, cancellation.Token);
+        var waiting = _memory.WaitToParse("waiting", Length, Stop);
         await cancellation.CancelAsync();
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => cancelled);
-        Assert.Null(await _queues.WaitToParse("short", 100, Stop));
+        Assert.Null(await _memory.WaitToParse("short", 100, Stop));
         Assert.False(waiting.IsCompleted);
         first[0]!.Dispose();
         (await waiting)!.Dispose();
@@ -138,7 +143,7 @@ public sealed class LimitsTests
         Task<IDisposable?> Enter(string account, int length)
         {
             _limits.CountCall(account, CloudRequest.Write, length);
-            return _queues.WaitToParse(account, length, Stop);
+            return _memory.WaitToParse(account, length, Stop);
         }
     }
 }
