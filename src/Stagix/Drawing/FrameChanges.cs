@@ -10,6 +10,8 @@ internal sealed class FrameChanges
 
     private readonly Damage _damage = new();
     private SKSurface? _lastSurface;
+
+    /// <summary>How many operations, counted from the first, have stayed the same in all frames since the renderer last asked.</summary>
     private int _stillCount;
 
     /// <summary>
@@ -36,6 +38,7 @@ internal sealed class FrameChanges
     public int TakeStillCount()
     {
         var count = _stillCount;
+        // Until the next frame is compared, nothing has changed.
         _stillCount = int.MaxValue;
         return count;
     }

@@ -41,9 +41,7 @@ public sealed class Renderer : IDisposable
         _tintCache.BeginFrame();
         var damage = list.TakeDamage(surface);
         var firstVisible = FindFirstVisible(list);
-        UpdateBackground(surface, list, firstVisible, damage);
-
-        var backgroundEnd = _background.CountToCopy;
+        var backgroundEnd = UpdateBackground(surface, list, firstVisible, damage);
         var isBackgroundVisible = backgroundEnd > firstVisible;
         // If nothing moves above the background, no frame will need a copy of it.
         var isAnythingAbove = backgroundEnd < list.Ops.Length;
@@ -52,7 +50,7 @@ public sealed class Renderer : IDisposable
         {
             // Paint the background alone and copy it, before anything else covers it.
             Paint(surface, list, firstVisible, backgroundEnd, part: null);
-            _background.Keep(surface);
+            _background.Keep(surface, backgroundEnd);
         }
         // Without a graphics card, only paint what has changed. After copying the background, everything above it is missing and must be painted.
         var paintsPart = _isSoftware && !copiesBackground && !damage.IsWhole;
@@ -79,14 +77,16 @@ public sealed class Renderer : IDisposable
         return 0;
     }
 
-    private void UpdateBackground(SKSurface surface, DrawList list, int firstVisible, Damage damage)
+    /// <summary>Forgets the copy of the background if it's outdated. Returns the end of the operations to copy now, or 0 if no new copy is needed.</summary>
+    private int UpdateBackground(SKSurface surface, DrawList list, int firstVisible, Damage damage)
     {
         var stillCount = list.TakeStillCount();
         // A copy is useless if all operations that are at rest are hidden.
         if (stillCount <= firstVisible) stillCount = 0;
+        if (_isSoftware) return _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);
         // A graphics card repaints everything faster than it could keep a copy.
-        if (_isSoftware) _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);
-        else _background.Forget();
+        _background.Forget();
+        return 0;
     }
 
     /// <summary>Paints the operations up to an end, beginning with the copy of the background if there is one. Returns the painted area.</summary>

@@ -21,16 +21,14 @@ internal sealed class StaticBackground : IDisposable
     // The number of frames observed for the next decision, and how many operations have stayed the same in all of them.
     private int _observedFrames, _restingCount;
 
-    /// <summary>The number of drawing operations that the current copy contains.</summary>
+    /// <summary>The number of drawing operations that the copy contains, counted from the bottom. 0 if there is no copy.</summary>
     public int CopiedCount { get; private set; }
-
-    /// <summary>The number of drawing operations that a new copy should contain, or 0 if none is needed.</summary>
-    public int CountToCopy { get; private set; }
 
     /// <summary>Begins a frame. Forgets the copy if something in it has changed, and decides whether to make a new one.</summary>
     /// <param name="stillCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>
     /// <param name="isWorthwhile">Whether enough of the picture has changed for a new copy to help.</param>
-    public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
+    /// <returns>The number of operations that a new copy should contain, or 0 if none is needed.</returns>
+    public int Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
         FitBitmap(surface);
         var hasCopyChanged = stillCount < CopiedCount;
@@ -39,7 +37,7 @@ internal sealed class StaticBackground : IDisposable
         var hasObservedEnough = Observe(stillCount);
         var gain = _restingCount - CopiedCount;
         var needsCopy = hasObservedEnough && isWorthwhile && gain >= WorthwhileGain;
-        CountToCopy = needsCopy ? _restingCount : 0;
+        return needsCopy ? _restingCount : 0;
     }
 
     /// <summary>Updates the number of resting operations. Returns true every few frames, when it's time for a decision.</summary>
@@ -56,8 +54,9 @@ internal sealed class StaticBackground : IDisposable
     /// <summary>Draws the copy over the whole picture.</summary>
     public void Show(SKCanvas canvas) => canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copyPaint);
 
-    /// <summary>Copies the surface, on which exactly <see cref="CountToCopy"/> operations have been drawn.</summary>
-    public void Keep(SKSurface surface)
+    /// <summary>Copies the surface, on which only the background has been drawn.</summary>
+    /// <param name="count">The number of operations that were drawn.</param>
+    public void Keep(SKSurface surface, int count)
     {
         // Copy the pixels into existing memory. A snapshot would make the next drawing operation allocate memory for a whole picture.
         using var screen = surface.PeekPixels();
@@ -65,7 +64,7 @@ internal sealed class StaticBackground : IDisposable
         using var pixels = _bitmap.PeekPixels();
         screen.ReadPixels(pixels);
         _image = SKImage.FromPixels(pixels);
-        CopiedCount = CountToCopy;
+        CopiedCount = count;
     }
 
     public void Forget()

@@ -15,7 +15,6 @@ namespace Stagix;
 public sealed unsafe class WindowHost : IDisposable
 {
     private const int IconSize = 128;
-    private const ulong LoadingPauseNanoseconds = 500_000;
     private const double MinimisedFrameTime = .1;
 
     /// <summary>The time without changes after which the frame rate drops. Player input is still handled immediately.</summary>
@@ -36,7 +35,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly Screen _screen;
     private readonly Renderer _renderer = new();
     private readonly WindowPointer _pointer = new();
-    private readonly IdleGarbageCollector _idleGarbageCollector = new();
+    private readonly FramePause _pause;
     private readonly WindowEvents _events;
     private readonly SoundOutput _output;
     private readonly PosixSignalRegistration[] _signals;
@@ -62,6 +61,7 @@ public sealed unsafe class WindowHost : IDisposable
     {
         PlayerCulture.FollowSystem(DesktopSystem.FindLanguages());
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
+        _pause = new(Stage, _clock);
         ConnectDuringWarmUp(title, id, begin);
         // Start painting the art at its final size while the system opens the window.
         var place = WindowPlacement.Find(Stage.Prefs);
@@ -69,22 +69,12 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.PaintAhead();
         var hasGpu = GpuScreen.MayBeAvailable;
         _window = WindowPlacement.Open(title, place, Stage.Prefs, hasGpu);
-        Screen? gpuScreen = hasGpu ? GpuScreen.TryCreate(_window) : null;
-        _screen = gpuScreen ?? new RasterScreen(_window);
-        Log.Info($"[WindowHost] Rendering with the {_screen.Name}");
-
+        _screen = CreateScreen(_window, hasGpu);
         _output = new(Stage.Sound);
         _events = new(Stage, _window);
         FitQuality();
         ConnectStage();
-        // Quit normally if the program is terminated from outside, for example by the system at logout.
-        _signals =
-        [
-            PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitOnSignal),
-            PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitOnSignal),
-            PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnSignal),
-        ];
-        if (OperatingSystem.IsWindows()) SessionEnd.Watch(Stage.Quit);
+        _signals = QuitWhenTerminated();
         _self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
     }
@@ -93,6 +83,23 @@ public sealed unsafe class WindowHost : IDisposable
 
     /// <summary>The window's icon in the task bar. It is set after the first frame is shown.</summary>
     public Sprite? Icon { get; init; }
+
+    private static Screen CreateScreen(SDL_Window* window, bool hasGpu)
+    {
+        Screen? gpuScreen = hasGpu ? GpuScreen.TryCreate(window) : null;
+        var screen = gpuScreen ?? new RasterScreen(window);
+        Log.Info($"[WindowHost] Rendering with the {screen.Name}");
+        return screen;
+    }
+
+    /// <summary>Lets the program quit normally if it's terminated from outside, for example by the system at logout.</summary>
+    private PosixSignalRegistration[] QuitWhenTerminated()
+    {
+        PosixSignal[] signals = [PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP];
+        var registrations = Array.ConvertAll(signals, signal => PosixSignalRegistration.Create(signal, QuitOnSignal));
+        if (OperatingSystem.IsWindows()) SessionEnd.Watch(Stage.Quit);
+        return registrations;
+    }
 
     /// <summary>Lets the stage use the window and the system.</summary>
     private void ConnectStage()
@@ -241,7 +248,7 @@ public sealed unsafe class WindowHost : IDisposable
         var isMoving = RunFrame(isExposed);
         if (isMoving) _lastChange = _lastFrame;
         var isIdle = _lastFrame - _lastChange > SecondsUntilIdle;
-        WaitUntil(_lastFrame + (isIdle ? IdleFrameTime : _frameTime), isMoving);
+        _pause.WaitUntil(_lastFrame + (isIdle ? IdleFrameTime : _frameTime), isMoving);
     }
 
     private void RunMinimised()
@@ -250,7 +257,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (Stage.RunsWhileMinimised()) Stage.Frame((float)(now - _lastFrame));
         else Stage.RunWaiting();
         _lastFrame = now;
-        WaitUntil(_lastFrame + MinimisedFrameTime, isMoving: false);
+        _pause.WaitUntil(_lastFrame + MinimisedFrameTime, isMoving: false);
         // All sounds have faded out by now.
         _output.Close();
     }
@@ -321,37 +328,6 @@ public sealed unsafe class WindowHost : IDisposable
         if (mustStayAwake) SDL_DisableScreenSaver();
         else SDL_EnableScreenSaver();
     }
-
-    /// <summary>Waits until the given time. If nothing is moving, any input ends the wait immediately.</summary>
-    private void WaitUntil(double time, bool isMoving)
-    {
-        if (SecondsUntil(time) <= 0) return;
-        if (Stage.IsLoading)
-        {
-            LoadUntil(time);
-            return;
-        }
-        _idleGarbageCollector.Collect(SecondsUntil(time));
-        var remaining = SecondsUntil(time);
-        if (remaining <= 0) return;
-        if (isMoving) SDL_DelayNS((ulong)(remaining * 1e9));
-        else SDL_WaitEventTimeout(null, (int)Math.Ceiling(remaining * 1000));
-    }
-
-    /// <summary>Uses the time until the next frame for loading.</summary>
-    private void LoadUntil(double time)
-    {
-        _idleGarbageCollector.SkipWhileLoading();
-        var remaining = SecondsUntil(time);
-        while (remaining > 0)
-        {
-            Stage.RunWaiting(remaining);
-            SDL_DelayNS(LoadingPauseNanoseconds);
-            remaining = SecondsUntil(time);
-        }
-    }
-
-    private double SecondsUntil(double time) => time - _clock.Elapsed.TotalSeconds;
 
     /// <summary>Applies the stage's quality, which depends on how fast the machine is.</summary>
     private void FitQuality()

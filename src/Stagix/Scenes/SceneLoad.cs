@@ -39,11 +39,14 @@ public sealed class SceneLoad
 
     internal bool IsAdditive { get; }
 
-    /// <summary>Continues building the scene, and returns whether it is complete.</summary>
+    /// <summary>Whether the scene is complete and may go live.</summary>
+    internal bool IsReady => _isBuilt && AllowActivation;
+
+    /// <summary>Continues building the scene if it isn't complete. If that fails, the load is done.</summary>
     /// <param name="maxSeconds">How long to build before stopping at the next pause, in seconds. The next frame continues from there.</param>
-    internal bool Build(double maxSeconds)
+    internal void Build(double maxSeconds)
     {
-        if (_isBuilt) return true;
+        if (_isBuilt) return;
         var since = Stopwatch.GetTimestamp();
         try
         {
@@ -52,16 +55,14 @@ public sealed class SceneLoad
             {
                 // Null marks a pause, at which building may continue in the next frame.
                 if (_roots.Current is { } root) Scene.Add(root);
-                else if (Stopwatch.GetElapsedTime(since).TotalSeconds >= maxSeconds) return false;
+                else if (Stopwatch.GetElapsedTime(since).TotalSeconds >= maxSeconds) return;
             }
             _isBuilt = true;
-            return true;
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[SceneLoad] Could not build the scene '{Scene.Name}'");
             _done.SetException(exception);
-            return false;
         }
     }
 

@@ -93,18 +93,10 @@ public sealed class SceneSet
         {
             // An earlier one may have cancelled this one.
             if (!_loading.Contains(load)) continue;
-            var isBuilt = load.Build(maxSeconds);
-            if (!isBuilt)
-            {
-                // At this point, the load is only done if building has failed.
-                if (load.IsDone) _loading.Remove(load);
-                continue;
-            }
-            if (!load.AllowActivation) continue;
-            _loading.Remove(load);
-            if (!load.IsAdditive) EndRegistered();
-            GoLive(load.Scene);
-            load.Finish();
+            load.Build(maxSeconds);
+            var hasFailed = load.IsDone;
+            if (hasFailed) _loading.Remove(load);
+            else if (load.IsReady) Finish(load);
         }
     }
 
@@ -124,6 +116,14 @@ public sealed class SceneSet
     {
         foreach (var scene in _loaded.ToArray()) End(scene);
         Persistent.End();
+    }
+
+    private void Finish(SceneLoad load)
+    {
+        _loading.Remove(load);
+        if (!load.IsAdditive) EndRegistered();
+        GoLive(load.Scene);
+        load.Finish();
     }
 
     private void GoLive(Scene scene)

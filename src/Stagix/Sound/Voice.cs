@@ -75,12 +75,9 @@ public sealed class Voice
         var endLoudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.Level * _fader.Level : 0;
         // A loop may begin in the middle of a wave, so it fades in. Other sounds begin at full volume, to stay crisp.
         var startLoudness = _lastLoudness ?? (Loops ? 0 : endLoudness);
+        _lastLoudness = endLoudness;
         var isSilent = !isAdvancing && startLoudness == 0;
-        if (isSilent)
-        {
-            _lastLoudness = 0;
-            return;
-        }
+        if (isSilent) return;
 
         // If the voice began before there was a device, its sound may not be rendered yet. Until it is, only advance the position.
         _samples ??= Sound.RenderInBackground();
@@ -91,7 +88,6 @@ public sealed class Voice
             Skip(target.Length / (float)Sound.SampleRate, now);
             return;
         }
-        _lastLoudness = endLoudness;
         AddSamples(target, _samples, startLoudness, endLoudness);
     }
 

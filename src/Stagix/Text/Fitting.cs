@@ -18,8 +18,9 @@ internal readonly record struct TextLimits(float MaxWidth, int MaxLines, float S
 }
 
 /// <summary>How a text fits into a rectangle.</summary>
-/// <param name="Original">The text at its full size, before the limits are applied.</param>
-internal readonly record struct Fitting(FittingKey Key, TextLayout Original, TextLimits Limits)
+/// <param name="Unshrunk">The text at its full size. If it wraps, its lines are as wide as the rectangle.</param>
+/// <param name="Limits">The limits of the lines that are shown.</param>
+internal readonly record struct Fitting(FittingKey Key, TextLayout Unshrunk, TextLimits Limits)
 {
     // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image every frame.
     private const float Step = 1 / 32f;
@@ -31,7 +32,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Original, Tex
     private const float MinScaleForWholeWords = .8f;
 
     /// <summary>The lines that are shown, before they shrink to <see cref="Scale"/>.</summary>
-    public TextLayout Shown => Original.With(Limits.MaxWidth, Limits.MaxLines);
+    public TextLayout Shown => Unshrunk.With(Limits.MaxWidth, Limits.MaxLines);
 
     public float Scale => Limits.Scale;
 

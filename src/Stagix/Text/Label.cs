@@ -117,7 +117,7 @@ public sealed class Label : Graphic, IPreferredSize
     }
 
     /// <summary>The size of the text before it shrinks.</summary>
-    public Vector2 PreferredSize => GetFitting().Original.Size;
+    public Vector2 PreferredSize => GetFitting().Unshrunk.Size;
 
     /// <summary>Shows a number. This is cheap for small numbers, and if the number hasn't changed.</summary>
     public void SetNumber(int number)
@@ -129,7 +129,7 @@ public sealed class Label : Graphic, IPreferredSize
     }
 
     /// <summary>Whether the first line is read from right to left.</summary>
-    internal bool RunsFromRight => GetFitting().Original.Lines[0].IsRightToLeft;
+    internal bool RunsFromRight => GetFitting().Unshrunk.Lines[0].IsRightToLeft;
 
     /// <summary>
     /// Returns the position of the caret before the character at this index, in the node's space. All

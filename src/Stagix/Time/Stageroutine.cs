@@ -8,6 +8,8 @@ namespace Stagix;
 /// </summary>
 public sealed class Stageroutine
 {
+    private enum State { Paused, AtEnd, Failed }
+
     private readonly Stagelet _owner;
 
     /// <summary>The running enumerator on top, and below it those that wait for it to end.</summary>
@@ -36,41 +38,40 @@ public sealed class Stageroutine
     internal void Advance(Clock clock)
     {
         if (IsDone || _pausedFrame == clock.Frame) return;
-        var isWaiting = false;
         _isAdvancing = true;
+        var state = RunToNextPause(clock);
+        _isAdvancing = false;
+        var hasStoppedItself = IsDone;
+        if (hasStoppedItself) DisposeSteps();
+        else if (state != State.Paused) Finish(ranToEnd: state == State.AtEnd);
+    }
+
+    /// <summary>Runs the routine to its next pause, unless it must still wait.</summary>
+    private State RunToNextPause(Clock clock)
+    {
         try
         {
-            var isWaitOver = _wait == null || _wait.IsOver(clock);
-            isWaiting = !isWaitOver || RunToNextPause(clock);
+            if (_wait != null && !_wait.IsOver(clock)) return State.Paused;
+            _wait = null;
+            while (!IsDone && _steps.TryPeek(out var steps))
+            {
+                if (!steps.MoveNext()) _steps.Pop();
+                else if (steps.Current is IEnumerator inner) _steps.Push(inner);
+                else
+                {
+                    _wait = steps.Current as Wait;
+                    _wait?.Begin(clock);
+                    _pausedFrame = clock.Frame;
+                    return State.Paused;
+                }
+            }
+            return State.AtEnd;
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[Stageroutine] A routine started by {_owner.GetType().Name} failed");
+            return State.Failed;
         }
-        _isAdvancing = false;
-
-        if (IsDone) DisposeSteps();
-        // A routine that has failed still has steps left.
-        else if (!isWaiting) Finish(ranToEnd: _steps.Count == 0);
-    }
-
-    /// <summary>Runs the routine to its next pause. Returns false if it has ended.</summary>
-    private bool RunToNextPause(Clock clock)
-    {
-        _wait = null;
-        while (!IsDone && _steps.TryPeek(out var steps))
-        {
-            if (!steps.MoveNext()) _steps.Pop();
-            else if (steps.Current is IEnumerator inner) _steps.Push(inner);
-            else
-            {
-                _wait = steps.Current as Wait;
-                _wait?.Begin(clock);
-                _pausedFrame = clock.Frame;
-                return true;
-            }
-        }
-        return false;
     }
 
     private void Finish(bool ranToEnd)
