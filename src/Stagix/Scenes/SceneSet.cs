@@ -96,7 +96,7 @@ public sealed class SceneSet
             load.Build(maxSeconds);
             var hasFailed = load.IsDone;
             if (hasFailed) _loading.Remove(load);
-            else if (load.IsReady) Finish(load);
+            else if (load.IsReady) Activate(load);
         }
     }
 
@@ -118,7 +118,7 @@ public sealed class SceneSet
         Persistent.End();
     }
 
-    private void Finish(SceneLoad load)
+    private void Activate(SceneLoad load)
     {
         _loading.Remove(load);
         if (!load.IsAdditive) EndRegistered();

@@ -22,8 +22,9 @@ internal static class BanHistory
     /// <returns>How many repetitions there have been, or 0 for a first ban.</returns>
     public static int AddBan(CloudSession session, string player, bool canBeExcused)
     {
-        var now = session.Now.ToDateTime();
-        var time = canBeExcused ? now - BetweenExcuses : now;
+        var time = session.Now.ToDateTime();
+        // Excuses are only possible some time after the last ban, so record this one as if that time had already passed.
+        if (canBeExcused) time -= BetweenExcuses;
         return session.Query(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({AccountPlayers.AccountOfPlayer}, 0, $1)
