@@ -18,7 +18,7 @@ internal static class MatchmakingBans
     public static void BeginShort(CloudSession session, string player) => MatchmakingPauses.Begin(session, player, ShortestDuration);
 
     /// <summary>Starts a ban that is twice as long as the last one, if that was less than a day ago.</summary>
-    /// <param name="canBeExcused">Whether the ban can be lifted immediately. Normally, that's only possible after ten minutes.</param>
+    /// <param name="canBeExcused">Whether the player can be excused at once, instead of after ten minutes. Only a ban of at most a minute is then lifted.</param>
     public static void BeginEscalating(CloudSession session, string player, bool canBeExcused = false)
     {
         var repetitions = BanHistory.AddBan(session, player, canBeExcused);
@@ -29,7 +29,7 @@ internal static class MatchmakingBans
     /// <summary>Bans a player who never joined their match. On a shared cloud, each repetition costs more.</summary>
     public static void BeginForAbsence(CloudSession session, string player)
     {
-        // The player may have cancelled while offline, and is excused when they report it.
+        // The player may have cancelled while offline, and should be excused when they report it.
         if (session.IsShared) BeginEscalating(session, player, canBeExcused: true);
         else BeginShort(session, player);
     }
@@ -42,7 +42,7 @@ internal static class MatchmakingBans
     {
         var isBanned = MatchmakingPauses.FindEnd(session, player) > session.Now.ToDateTime();
         if (!isBanned || !BanHistory.TryAddExcuse(session, player)) return;
-        // The player got a longer ban for something else.
+        // Only lift a short ban. The player got a longer one for something else.
         MatchmakingPauses.EndIfShort(session, player, ShortestDuration);
     }
 }

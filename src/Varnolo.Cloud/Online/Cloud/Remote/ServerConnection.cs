@@ -27,7 +27,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
 
         public void RecordSuccess() => _sinceFirstFailure = null;
 
-        /// <param name="sinceAttempt">Runs since the beginning of the attempt that has failed.</param>
+        /// <param name="sinceAttempt">Runs since the attempt began or, when connecting, since it failed.</param>
         /// <returns>How long all attempts have failed, including this one.</returns>
         public TimeSpan RecordFailure(Stopwatch sinceAttempt)
         {
