@@ -26,9 +26,10 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     private IDocumentStore Store => FirebaseInitializer.AvailableCloud?.Documents
         ?? throw new InvalidOperationException("[FirestoreProvider] FirebaseFirestore has not been initialized");
 
-    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => IfOnline(
-        () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
-        static () => Result<IDocumentStore>.Failure(NotOnline));
+    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => GatewayService.ExecuteOnlineTask(
+        _firebaseServiceId,
+        onlineTask: () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
+        offlineTask: static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
 
     public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
         (await TrySaveDataBatch(collection, documentId, data, static _ => true)).IsSuccess;
@@ -68,7 +69,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     public Task<Result<T>> ReadDocument<T>(string collection, string documentId)
     {
-        return IfOnline(Read, static () => Refuse(Result<T>.Failure(Unavailable)));
+        return IfOnline(Read, otherwise: Result<T>.Failure(Unavailable));
 
         async Task<Result<T>> Read()
         {
@@ -80,7 +81,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete)
     {
-        return IfOnline(() => Store.RunTransaction(DeleteIfAllowed).WaitAsync(Timeout, _clock), static () => Refuse(false));
+        return IfOnline(() => Store.RunTransaction(DeleteIfAllowed).WaitAsync(Timeout, _clock), otherwise: false);
 
         async Task<bool> DeleteIfAllowed(IDocumentTransaction transaction)
         {
@@ -99,21 +100,18 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         _firebaseServiceId = ((IOnlineService)FirebaseInitializer).ServiceId;
     }
 
-    /// <summary>Returns the result of the request. If the game is offline or the request throws an exception, returns the alternative.</summary>
-    private Task<T> IfOnline<T>(Func<Task<T>> request, Func<T> otherwise) =>
-        GatewayService.ExecuteOnlineTask(_firebaseServiceId, request, () => Task.FromResult(otherwise()));
-
-    private static T Refuse<T>(T answer)
+    /// <summary>Returns the result of the request. If the game is offline or the request throws an exception, logs that and returns the alternative.</summary>
+    private Task<T> IfOnline<T>(Func<Task<T>> request, T otherwise) => GatewayService.ExecuteOnlineTask(_firebaseServiceId, request, () =>
     {
         Log.Warning(NotOnline);
-        return answer;
-    }
+        return Task.FromResult(otherwise);
+    });
 
     /// <summary>Writes, and waits for the cloud's confirmation until a timeout. A write that times out may still arrive later.</summary>
     private Task<Result<bool>> TryWrite(
         Func<IDocumentStore, Task> write, string successMessage, string timeoutMessage, string failureMessage, TimeSpan timeout)
     {
-        return IfOnline(Write, static () => Refuse(Result<bool>.Failure(Unavailable)));
+        return IfOnline(Write, otherwise: Result<bool>.Failure(Unavailable));
 
         async Task<Result<bool>> Write()
         {

@@ -96,9 +96,6 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         if (!hasStartedAnother) cancelled();
     };
 
-    /// <param name="roomCode">Ignored, because any opponent will do.</param>
-    public void FindMatch(string roomCode, float matchmakingDurationSeconds) => FindStranger(matchmakingDurationSeconds);
-
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Hooks.OnApplicationQuitEvent += Leave;

@@ -111,9 +111,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         var hasNotified = false;
         _abortGameListener = db.Listen(GetMatchDocument(matchId), match =>
         {
-            if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
+            if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out _))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
-            var opponentPresent = player1 == localPlayerId ? Player2Present : Player1Present;
+            var opponentPresent = IsFirstPlayer(localPlayerId, match) ? Player2Present : Player1Present;
             // If the match's document is missing, the opponent doesn't count as having left.
             var hasLeft = match.TryGet<bool>(opponentPresent, out var isPresent) && !isPresent;
             if (hasNotified || !hasLeft) return;
@@ -197,9 +197,12 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private async Task SetPlayerPresent(string matchId, string playerId, bool isPresent)
     {
         var match = await db.Read(GetMatchDocument(matchId));
-        var isFirst = match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1) && player1 == playerId;
-        await db.Update(GetMatchDocument(matchId), new Dictionary<string, object?> { [isFirst ? Player1Present : Player2Present] = isPresent });
+        var ownPresent = IsFirstPlayer(playerId, match) ? Player1Present : Player2Present;
+        await db.Update(GetMatchDocument(matchId), new Dictionary<string, object?> { [ownPresent] = isPresent });
     }
+
+    private static bool IsFirstPlayer(string playerId, CloudDocument match) =>
+        match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1) && player1 == playerId;
 
     private bool TryGetMoveFromDocumentSnapshot(CloudDocument entry, out TBoardMove move)
     {

@@ -174,7 +174,7 @@ public sealed class MatchSearchTests : OnlineGameTests
         Game.Host.Do(() =>
         {
             Matchmaking.CancelFind();
-            Matchmaking.FindMatch(roomCode: "", matchmakingDurationSeconds: 3000);
+            Matchmaking.FindStranger(seconds: 3000);
         });
         RunUntil(() => IsInQueue || !Matchmaking.IsFindingMatch);
         Assert.Empty(failures);
