@@ -1,9 +1,15 @@
 namespace Varnolo.Match.Online;
 
+/// <summary>Other names for the searches of <see cref="MatchmakingManager"/>.</summary>
 internal static class MatchmakingManagerExtensions
 {
-    /// <summary>Another name for <see cref="MatchmakingManager.FindStranger"/>.</summary>
-    /// <param name="roomCode">Ignored, because any opponent will do.</param>
-    public static void FindMatch(this MatchmakingManager matchmaking, string roomCode, float matchmakingDurationSeconds) =>
-        matchmaking.FindStranger(matchmakingDurationSeconds);
+    extension(MatchmakingManager matchmaking)
+    {
+        /// <param name="roomCode">Ignored, because any opponent will do.</param>
+        public void FindMatch(string roomCode, float matchmakingDurationSeconds) => matchmaking.FindStranger(matchmakingDurationSeconds);
+
+        public void CreatePwFMatch(float matchmakingDurationSeconds) => matchmaking.WaitForFriend(matchmakingDurationSeconds);
+
+        public void JoinPwFMatch(string roomCode, float matchmakingDurationSeconds) => matchmaking.JoinFriend(roomCode, matchmakingDurationSeconds);
+    }
 }

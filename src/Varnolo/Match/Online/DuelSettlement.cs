@@ -195,7 +195,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await ForgetMatch(match.Id);
     }
 
-    /// <summary>Waits for the referee's result and applies it. Without a result, a duel counts as lost for now, unless the player has won it on the board.</summary>
+    /// <summary>
+    /// Waits for the referee's result and applies it. If there is none in time, a duel counts as lost for now, unless the player has won it on the board.
+    /// </summary>
     /// <returns>Null if there is nothing to announce.</returns>
     private async Task<DuelOutcome?> AwaitAndApplyResult(EndedMatch match)
     {

@@ -115,7 +115,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void JoinRoom(string roomCode)
     {
         RoomCode = roomCode;
-        MatchmakingManager.JoinPwFMatch(roomCode, Config.JoinTimeOut);
+        MatchmakingManager.JoinFriend(roomCode, Config.JoinTimeOut);
     }
 
     public void StartRematch()
@@ -166,7 +166,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         _roomNumber++;
         var roomNumber = _roomNumber;
         // Start to wait for the friend. The search only contacts the cloud when all earlier ones have ended.
-        MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
+        MatchmakingManager.WaitForFriend(Config.RoomTimeOut);
         await WaitForEarlierRooms(previousRequest);
         var isStillWanted = IsLatestRoom() && IsWaitingForCode;
         if (!isStillWanted) return;
