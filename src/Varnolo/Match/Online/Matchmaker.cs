@@ -103,7 +103,7 @@ internal static class Matchmaker
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
     {
-        var document = await store.Read(CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId));
+        var document = await store.Read(DuelDocument.GetPath(matchId));
         if (!document.Exists) throw new InvalidOperationException($"Match document for game with ID {matchId} not found!");
         if (!document.TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var startingPlayer)
                 || !document.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1)

@@ -15,7 +15,7 @@ public delegate bool MoveReader<TBoardMove>(string text, out TBoardMove move);
 public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<TBoardMove> read, TimeProvider? clock = null) : INetworkInterface<TBoardMove>
     where TBoardMove : IBoardMove<TBoardMove>
 {
-    private const string Actions = "Actions", Player1Present = "player1Present", Player2Present = "player2Present";
+    private const string Player1Present = "player1Present", Player2Present = "player2Present";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Queue<IStateDiff> _unsent = [];
@@ -132,9 +132,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     private static bool IsUnavailable(Exception exception) => exception is TimeoutException or CloudException { Code: CloudError.Unavailable };
 
-    private static CloudPath GetMatchDocument(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
+    private static CloudPath GetMatchDocument(string matchId) => DuelDocument.GetPath(matchId);
 
-    private static CloudPath GetActionHistory(string matchId) => GetMatchDocument(matchId).Child(Actions);
+    private static CloudPath GetActionHistory(string matchId) => DuelDocument.GetRecordPath(matchId);
 
     private static CloudPath GetActionSubmissions(string matchId, string playerId) => GetMatchDocument(matchId).Child(playerId);
 
