@@ -224,7 +224,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// Settles a duel that the player has won on the board while the cloud was unavailable. The win only counts once the cloud has received the last moves
     /// and confirmed it. Until then, the duel is held as if it were still in progress.
     /// </summary>
-    /// <returns>Null if the save no longer holds the duel, or if the game ends before that.</returns>
+    /// <returns>Null if the save no longer holds the duel, or if the game ends before the result is confirmed.</returns>
     private async Task<DuelOutcome?> SettleOnceConfirmed(EndedMatch match)
     {
         _awaitedMatchId = match.Id;
