@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Stagix;
+using Varnolo.Debug.Saves;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;

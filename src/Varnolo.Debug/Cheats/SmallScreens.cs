@@ -57,7 +57,7 @@ internal sealed partial class DebugScreenPvpRoomCode : DebugScreen
     {
         Gui.Field("Enter Room Code: ", ref _code, 150, MaxCharacters, takesFocus: !_hasFocus);
         _hasFocus = true;
-        if (Gui.Button("Find Match with code")) Matchmaking.JoinPwFMatch(_code, SearchSeconds);
+        if (Gui.Button("Find Match with code")) Matchmaking.JoinFriend(_code, SearchSeconds);
     }
 }
 

@@ -2,6 +2,7 @@ using System.Collections;
 using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Online.Kinnet;
 using static Varnolo.Online.Kinnet.Community;
 using static Varnolo.Online.Kinnet.HouseFinder;
@@ -83,8 +84,6 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     private Community? _community;
 
     public Community Community { get => _community ??= SocialManager.Instance!.Community; init => _community = value; }
-
-    private bool HasCommunity => _community != null || SocialManager.Instance != null;
 
     public IEnumerable<ProbexMethod> Methods =>
     [
@@ -180,12 +179,15 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     void RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>.OnRuleRun(InternalCoffer house, InternalCoffer.AnnounceWinner rule) =>
         Log.Info($"Ran rule {rule.RuleId} on house {house.Id}");
 
-    /// <summary>
-    /// Waits for the community, because a command-line cheat adds this component before the scene that contains the community.
-    /// </summary>
     private IEnumerator Listen()
     {
-        while (!HasCommunity) yield return null;
+        if (_community == null)
+        {
+            // A command-line cheat adds this component before the scene with the game's managers.
+            while (MultiplayerManager.Instance == null) yield return null;
+            // The game itself has no community, so add it to them.
+            if (SocialManager.Instance == null) MultiplayerManager.Instance.Node.Add<SocialManager>();
+        }
         Community.AddListener(this);
         Community.HouseFinder.AddHouseFindListener(this);
         Own(new Subscription(() => Community.RemoveListener(this)), new Subscription(() => Community.HouseFinder.RemoveHouseFindListener(this)));

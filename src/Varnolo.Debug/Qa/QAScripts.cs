@@ -159,7 +159,7 @@ internal sealed class QAStartPvP : QAScript
     /// <summary>The older board while a match is being played on it, otherwise null.</summary>
     private LegacyBoard.Board? PlayedBoard => Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode.InGame: true } board ? board : null;
 
-    public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(BotDelay, CancellationToken.None).LogFailure("[QAStartPvP] Matchmaking failed");
+    public void FindMatch() => GameServices.Find<PvPManager>()?.FindStranger(BotDelay, CancellationToken.None).LogFailure("[QAStartPvP] Matchmaking failed");
 
     public void AbortMatch()
     {

@@ -11,9 +11,9 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     /// <summary>The reasons why a document can't be read or written.</summary>
     public const string NotFound = "NotFound", Unavailable = "Unavailable", NotAllowed = "NotAllowed", NotReplaced = "NotReplaced";
 
-    private const string NotOnline = "[FirestoreProvider] Firebase is not online", LastUpdated = "LastUpdated";
+    internal const string NotOnline = "[FirestoreProvider] Firebase is not online";
 
-    private static readonly TimeSpan Timeout = TimeSpan.FromMilliseconds(5000);
+    internal static readonly TimeSpan Timeout = TimeSpan.FromMilliseconds(5000);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
@@ -26,23 +26,48 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     private IDocumentStore Store => FirebaseInitializer.AvailableCloud?.Documents
         ?? throw new InvalidOperationException("[FirestoreProvider] FirebaseFirestore has not been initialized");
 
-    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => IfOnline(
-        () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
-        static () => Result<IDocumentStore>.Failure(NotOnline));
-
-    public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
-        (await TrySaveDataBatch(collection, documentId, data, static _ => true)).IsSuccess;
+    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => GatewayService.ExecuteOnlineTask(
+        _firebaseServiceId,
+        onlineTask: () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
+        offlineTask: static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
 
     public Task<Result<bool>> TrySaveDataBatch(
         string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace)
     {
-        return TryWrite(
-            store => store.RunTransaction(WriteIfAllowed),
-            successMessage: "Commit operation successfull",
-            timeoutMessage: $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
-            failureMessage: "Commit operation failed: ",
-            // The transaction needs two requests, because it reads the document before it writes.
-            timeout: 2 * Timeout);
+        var fieldNames = string.Join(", ", data.Keys);
+        return IfOnline(Save, otherwise: Result<bool>.Failure(Unavailable));
+
+        async Task<Result<bool>> Save()
+        {
+            var store = Store;
+            try
+            {
+                // The transaction needs two requests, because it reads the document before it writes.
+                await store.RunTransaction(WriteIfAllowed).WaitAsync(2 * Timeout, _clock);
+                Log.Info("[FirestoreProvider] Commit operation successfull");
+                return Result<bool>.Success(true);
+            }
+            catch (TimeoutException)
+            {
+                Log.Warning($"[FirestoreProvider] Commit operation timed out. Data fields: {fieldNames}");
+                return Result<bool>.Failure(Unavailable);
+            }
+            catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.FailedPrecondition or CloudError.Unavailable)
+            {
+                Log.Warning($"[FirestoreProvider] Commit operation failed: {exception.Message}");
+                return Result<bool>.Failure(exception.Code switch
+                {
+                    CloudError.PermissionDenied => NotAllowed,
+                    CloudError.FailedPrecondition => NotReplaced,
+                    _ => Unavailable,
+                });
+            }
+            catch (Exception exception)
+            {
+                Log.Error($"[FirestoreProvider] Commit operation failed: {exception.Message}");
+                return Result<bool>.Failure(Unavailable);
+            }
+        }
 
         async Task<bool> WriteIfAllowed(IDocumentTransaction transaction)
         {
@@ -54,21 +79,9 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         }
     }
 
-    public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data)
-    {
-        var fields = new Dictionary<string, object?> { [fieldName] = data, [LastUpdated] = ServerTime.Now };
-        var result = await TryWrite(
-            store => store.Update(CloudPath.Of(collection, documentId), fields),
-            successMessage: $"Individual save operation successful for field: {fieldName}",
-            timeoutMessage: $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
-            failureMessage: $"Individual save operation failed for field {fieldName}: ",
-            Timeout);
-        return result.IsSuccess;
-    }
-
     public Task<Result<T>> ReadDocument<T>(string collection, string documentId)
     {
-        return IfOnline(Read, static () => Refuse(Result<T>.Failure(Unavailable)));
+        return IfOnline(Read, otherwise: Result<T>.Failure(Unavailable));
 
         async Task<Result<T>> Read()
         {
@@ -80,7 +93,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete)
     {
-        return IfOnline(() => Store.RunTransaction(DeleteIfAllowed).WaitAsync(Timeout, _clock), static () => Refuse(false));
+        return IfOnline(() => Store.RunTransaction(DeleteIfAllowed).WaitAsync(Timeout, _clock), otherwise: false);
 
         async Task<bool> DeleteIfAllowed(IDocumentTransaction transaction)
         {
@@ -99,50 +112,10 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         _firebaseServiceId = ((IOnlineService)FirebaseInitializer).ServiceId;
     }
 
-    /// <summary>Returns the result of the request. If the game is offline or the request throws an exception, returns the alternative.</summary>
-    private Task<T> IfOnline<T>(Func<Task<T>> request, Func<T> otherwise) =>
-        GatewayService.ExecuteOnlineTask(_firebaseServiceId, request, () => Task.FromResult(otherwise()));
-
-    private static T Refuse<T>(T answer)
+    /// <summary>Returns the result of the request. If the game is offline or the request throws an exception, logs that and returns the alternative.</summary>
+    private Task<T> IfOnline<T>(Func<Task<T>> request, T otherwise) => GatewayService.ExecuteOnlineTask(_firebaseServiceId, request, () =>
     {
         Log.Warning(NotOnline);
-        return answer;
-    }
-
-    /// <summary>Writes, and waits for the cloud's confirmation until a timeout. A write that times out may still arrive later.</summary>
-    private Task<Result<bool>> TryWrite(
-        Func<IDocumentStore, Task> write, string successMessage, string timeoutMessage, string failureMessage, TimeSpan timeout)
-    {
-        return IfOnline(Write, static () => Refuse(Result<bool>.Failure(Unavailable)));
-
-        async Task<Result<bool>> Write()
-        {
-            var store = Store;
-            try
-            {
-                await write(store).WaitAsync(timeout, _clock);
-                Log.Info($"[FirestoreProvider] {successMessage}");
-                return Result<bool>.Success(true);
-            }
-            catch (TimeoutException)
-            {
-                Log.Warning($"[FirestoreProvider] {timeoutMessage}");
-            }
-            catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.FailedPrecondition or CloudError.Unavailable)
-            {
-                Log.Warning($"[FirestoreProvider] {failureMessage}{exception.Message}");
-                return Result<bool>.Failure(exception.Code switch
-                {
-                    CloudError.PermissionDenied => NotAllowed,
-                    CloudError.FailedPrecondition => NotReplaced,
-                    _ => Unavailable,
-                });
-            }
-            catch (Exception exception)
-            {
-                Log.Error($"[FirestoreProvider] {failureMessage}{exception.Message}");
-            }
-            return Result<bool>.Failure(Unavailable);
-        }
-    }
+        return Task.FromResult(otherwise);
+    });
 }

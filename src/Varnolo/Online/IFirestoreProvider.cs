@@ -11,23 +11,18 @@ public interface IFirestoreProvider : IService
 {
     Task<Result<IDocumentStore>> TryGetFirebaseFirestore();
 
-    /// <summary>Writes several fields of one document at once, and keeps its other fields.</summary>
-    /// <returns>True once the cloud has confirmed the write. A write that times out may still arrive later.</returns>
-    Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data);
-
     /// <summary>
-    /// Like <see cref="SaveDataBatchAsync"/>, but only writes if <paramref name="mayReplace"/> allows it. The check and the write are atomic.
+    /// Writes several fields of one document at once, and keeps its other fields. Only writes if <paramref name="mayReplace"/> allows it. The check and the
+    /// write are atomic.
     /// </summary>
     /// <param name="mayReplace">Receives the current document, or null if it doesn't exist.</param>
     /// <returns>
-    /// Fails with <see cref="FirestoreProvider.NotReplaced"/> if the document may not be replaced, and with
-    /// <see cref="FirestoreProvider.NotAllowed"/> if it belongs to someone else.
+    /// A success once the cloud has confirmed the write. A write that times out may still arrive later. Fails with
+    /// <see cref="FirestoreProvider.NotReplaced"/> if the document may not be replaced, and with <see cref="FirestoreProvider.NotAllowed"/> if it belongs to
+    /// someone else.
     /// </returns>
     Task<Result<bool>> TrySaveDataBatch(
         string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace);
-
-    /// <summary>Updates a field of an existing document and its "LastUpdated" time.</summary>
-    Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data);
 
     /// <returns>The document as a record, or the failure <see cref="FirestoreProvider.NotFound"/> or <see cref="FirestoreProvider.Unavailable"/>.</returns>
     Task<Result<T>> ReadDocument<T>(string collection, string documentId);

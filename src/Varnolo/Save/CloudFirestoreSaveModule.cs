@@ -4,7 +4,6 @@ using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Remote;
-using Varnolo.Save.Data;
 using Varnolo.Tracking;
 using Constants = Varnolo.Save.Data.Constants;
 
@@ -37,6 +36,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     public SyncPoint LastSync => _syncFile.LastSync;
 
+    /// <summary>The ID under which the cloud stores the player's document. Empty until the module is initialised.</summary>
+    internal string PlayerId => _playerId;
+
     public async Task<SavedState> Read()
     {
         await Initialize();
@@ -48,7 +50,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
     }
 
-    public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
+    public async Task StoreChosenState(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
     {
         var chosen = (CloudState)cloud;
         var sync = new SyncPoint(localTime, chosen.Time, amounts, chosen.Id?.Origin, ChosenCloudState: chosen.ToWire());
@@ -87,17 +89,6 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         IEnumerable<Possession>[] possessions = [.. saveDataProviders.OfType<IPossessions>().Select(static provider => provider.Possessions)];
         return () => Write(records, id, possessions);
     }
-
-    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
-
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders)
-    {
-        var write = Capture(saveDataProviders, Tracker.NextId());
-        return write();
-    }
-
-    /// <summary>Returns the player's document, or the reason why it can't be read.</summary>
-    public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
 
     protected override async Task OnInitialize()
     {

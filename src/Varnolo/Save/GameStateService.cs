@@ -182,19 +182,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
     }
 
-    /// <summary>Only loads the records from one place, without changing <see cref="Outcome"/> or saving.</summary>
-    public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
-    {
-        await _providersRegistered.Task;
-        return await SaveGame.TryLoadGameState(fileSaveType, Providers);
-    }
-
-    public async Task<Result<ISaveResult>> SaveGameState(FileSaveType fileSaveType)
-    {
-        await _providersRegistered.Task;
-        return await SaveGame.TrySaveGameState(fileSaveType, Providers);
-    }
-
     protected override async Task OnInitialize()
     {
         Hooks.OnLateUpdate += ExecuteScheduledSave;

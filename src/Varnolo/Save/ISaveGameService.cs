@@ -32,9 +32,6 @@ public interface ISaveGameService : IService
     /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
     /// <param name="gameState">All providers.</param>
     void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState);
-
-    Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
-    Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
 }
 
 /// <summary>A capture of the player's state, with the functions that write it.</summary>

@@ -9,11 +9,6 @@ public interface ISaveModule<in T> : IService where T : ISaveDataProvider
 
     /// <summary>Captures the records as they are now, and returns a function that writes them as the save with this ID.</summary>
     Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<T> saveDataProviders, SaveId id);
-
-    /// <summary>Loads the providers from the stored state. If a record is missing, the others are still loaded, but the result is a failure.</summary>
-    Task<Result<ISaveResult>> TryLoad(IReadOnlyList<T> saveDataProviders);
-
-    Task<Result<ISaveResult>> TrySave(IReadOnlyList<T> saveDataProviders);
 }
 
 /// <summary>Saves to the player's document in the cloud.</summary>
@@ -22,11 +17,11 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     SyncPoint LastSync { get; }
 
     /// <summary>
-    /// Stores the cloud's state on this machine as <see cref="ChosenState"/>, so that the next start loads it instead of the local one, even offline.
+    /// Stores the cloud's state on this machine as the <see cref="ChosenState"/>, so that the next start loads it instead of the local one, even offline.
     /// </summary>
     /// <param name="localTime">The time of the local state. If that has changed by the next start, the player has continued with it after all.</param>
     /// <param name="amounts">The amount of each possession in the cloud's state, for later conflicts.</param>
-    Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
+    Task StoreChosenState(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
 
     /// <summary>The cloud's state, if the player has chosen it over the local one and it has not been saved here yet.</summary>
     SavedState? ChosenState { get; }

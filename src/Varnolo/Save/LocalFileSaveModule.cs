@@ -32,7 +32,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         var latest = await Read();
         // If the file itself is missing or isn't valid JSON, this is already the backup.
         var isBackup = latest.Source != SaveSource.Local;
-        return isBackup ? [latest] : [latest, await ReadBackup()];
+        return isBackup ? [latest] : [latest, await Read(_file.ReadBackup)];
     }
 
     public void RejectStoredFile() => _file.RejectNewest();
@@ -75,36 +75,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         return () => Write(container, saveDataProviders.FindOlderSaveFile());
     }
 
-    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ILocalFileSave> saveDataProviders)
-    {
-        // If the wallet is invalid, the previous save may have a valid one.
-        var result = LoadOrReject(await Read(), saveDataProviders) ?? LoadOrReject(await ReadBackup(), saveDataProviders);
-        return result ?? Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
-    }
-
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders)
-    {
-        var write = Capture(saveDataProviders, Tracker.NextId());
-        return write();
-    }
-
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    private Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
-
-    /// <summary>Loads the state. If its wallet is invalid, rejects the stored file and returns null.</summary>
-    private Result<ISaveResult>? LoadOrReject(SavedState state, IReadOnlyList<ILocalFileSave> saveDataProviders)
-    {
-        try
-        {
-            return state.LoadInto(saveDataProviders);
-        }
-        catch (InvalidWalletException)
-        {
-            RejectStoredFile();
-            return null;
-        }
-    }
 
     private static SaveDataWrapper? TrySerialize(ILocalFileSave provider)
     {

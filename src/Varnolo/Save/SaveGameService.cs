@@ -6,8 +6,8 @@ namespace Varnolo.Save;
 /// <inheritdoc cref="ISaveGameService"/>
 internal sealed partial class SaveGameService() : BaseService(autoInitialize: false), ISaveGameService
 {
-    [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
-    [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }
+    [Injected] internal partial ICloudSaveModule CloudSaveModule { get; }
+    [Injected] internal partial ILocalFileSaveModule LocalFileSaveModule { get; }
     [Injected] private partial SaveTracker Tracker { get; }
 
     /// <summary>The state that the game continues from. Null until one has been loaded.</summary>
@@ -67,16 +67,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         var local = await LocalFileSaveModule.Read();
         await LocalFileSaveModule.KeepCopy(local);
-        await CloudSaveModule.ReplaceLocalAtNextStart(localTime: local.Time, cloud: cloudState, amounts: choice.Cloud.GetAmounts());
+        await CloudSaveModule.StoreChosenState(localTime: local.Time, cloud: cloudState, amounts: choice.Cloud.GetAmounts());
     }
 
     public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
     {
         var id = Tracker.NextId();
-        if (!ValidateDataBeforeSaving(gameState)) return new(static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
+        if (!ValidateDataBeforeSaving(gameState))
+        {
+            var failure = Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileSaveFailure);
+            return new(WriteLocal: () => Task.FromResult(failure), WriteCloud: null);
+        }
         return new(
-            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
-            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
+            WriteLocal: LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
+            WriteCloud: includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
     }
 
     public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
@@ -84,28 +88,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (!TryLoadAlone(_loadedState, provider)) LoadMissing(provider, gameState);
     }
 
-    public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
-    {
-        FileSaveType.LocalFile => LocalFileSaveModule.TryLoad([.. gameState.OfType<ILocalFileSave>()]),
-        FileSaveType.CloudSave => CloudSaveModule.TryLoad([.. gameState.OfType<ICloudSave>()]),
-        _ => Fail(fileSaveType, SaveResultType.LoadStrategyNotFound),
-    };
-
-    public Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState)
-    {
-        if (!ValidateDataBeforeSaving(gameState)) return Fail(fileSaveType, SaveResultType.FileSaveFailure);
-        return fileSaveType switch
-        {
-            FileSaveType.LocalFile => LocalFileSaveModule.TrySave([.. gameState.OfType<ILocalFileSave>()]),
-            FileSaveType.CloudSave => CloudSaveModule.TrySave([.. gameState.OfType<ICloudSave>()]),
-            _ => Fail(fileSaveType, SaveResultType.SaveStrategyNotFound),
-        };
-    }
-
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
-
-    private static Task<Result<ISaveResult>> Fail(FileSaveType target, string error) =>
-        Task.FromResult(Result<ISaveResult>.Failure(new SaveResult(target), error));
 
     private static Result<ISaveResult> FailToLoad(bool isNewPlayer)
     {
@@ -194,7 +177,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>Returns false if the wallet is empty. It hasn't been initialised then, and would overwrite a valid one.</summary>
-    private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
+    internal static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
     {
         var wallet = gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
         try

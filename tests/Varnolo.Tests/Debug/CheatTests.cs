@@ -2,6 +2,7 @@ using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.StandIns;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
@@ -35,13 +36,14 @@ public class CheatTests
     [Fact]
     public void Cheats_can_change_progress_resources_and_time()
     {
-        using var game = new TesterGame("level 20, gems 5000, clock 5d, lives 2, answer store=cancel");
+        using var game = new TesterGame("level 20, gems 5000, clock 5d, lives 2, answer store=cancel, community on");
         Assert.Equal(20, TesterGame.Get<PlayerState>().NextLevel);
         Assert.Equal(20, TesterGame.Get<PlayerState>().NextBossChest);
         Assert.Equal(5000, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
         Assert.Equal(5, Math.Round((GameClock.UtcNow - DateTime.UtcNow).TotalDays, 3));
         Assert.Equal(2, TesterGame.Get<Lives>().Count);
         Assert.Equal(StoreAnswer.Cancel, TesterGame.Get<StandInAnswers>().Store);
+        game.Host.Await(static () => SocialManager.Instance is { Self: not null });
 
         // Cheats also work in the running game. Some restart it without losing the player's other data.
         game.Cheat("gems -6000, answer advert=skipped, clock now, lives 4");

@@ -152,13 +152,9 @@ public sealed class CustomerServiceTests : IDisposable
     private sealed class Cloud(IFirestoreProvider cloud, bool canDelete, Func<string, Task> onRead) : Service, IFirestoreProvider
     {
         public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => cloud.TryGetFirebaseFirestore();
-        public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
-            cloud.SaveDataBatchAsync(collection, documentId, data);
         public Task<Result<bool>> TrySaveDataBatch(
             string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace) =>
             cloud.TrySaveDataBatch(collection, documentId, data, mayReplace);
-        public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) =>
-            cloud.SaveDataIndividualAsync(collection, documentId, fieldName, data);
         public async Task<Result<T>> ReadDocument<T>(string collection, string documentId)
         {
             var document = await cloud.ReadDocument<T>(collection, documentId);

@@ -88,8 +88,6 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
         void Write() => cloud.Document = (cloud.Document ?? []).Where(pair => !data.ContainsKey(pair.Key)).Concat(data).ToDictionary();
     }
 
-    public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => throw new NotSupportedException();
-    public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => throw new NotSupportedException();
     public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => throw new NotSupportedException();
     public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) => throw new NotSupportedException();
 }

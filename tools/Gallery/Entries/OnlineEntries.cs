@@ -149,7 +149,7 @@ static class OnlineEntries
         Open(host, GameMenu.Pvp, trophies);
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
-        Get<MatchmakingManager>().FindMatch("", 0);
+        Get<MatchmakingManager>().FindStranger(0);
         host.Await(() => isFound);
         Get<UIService>().GoToMenu(GameMenu.PvPMatchFound);
     }

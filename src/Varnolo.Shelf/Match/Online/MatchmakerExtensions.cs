@@ -1,3 +1,4 @@
+using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 
@@ -21,5 +22,18 @@ internal static class MatchmakerExtensions
             match = new(LocalPlayerId: null, opponentId, matchId);
             return true;
         }
+
+        /// <inheritdoc cref="Matchmaker.FindStranger"/>
+        public static Task<MatchConfig> FindMatch(IDocumentStore store, MatchSeeker seeker, CancellationToken cancellation) =>
+            Matchmaker.FindStranger(store, seeker, cancellation);
+
+        /// <inheritdoc cref="Matchmaker.WaitForFriend"/>
+        public static Task<MatchConfig> CreatePwFMatch(IDocumentStore store, string playerId, CancellationToken cancellation) =>
+            Matchmaker.WaitForFriend(store, playerId, cancellation);
+
+        /// <inheritdoc cref="Matchmaker.JoinFriend"/>
+        public static Task<MatchConfig> JoinPwFMatch(
+            IDocumentStore store, MatchSeeker seeker, string roomId, Action<string?>? onAnswer, CancellationToken cancellation) =>
+            Matchmaker.JoinFriend(store, seeker, roomId, onAnswer, cancellation);
     }
 }

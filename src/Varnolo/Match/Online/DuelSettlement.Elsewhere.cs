@@ -41,7 +41,7 @@ public sealed partial class DuelSettlement
             _ => "lost",
         };
         Log.Info($"[DuelSettlement] {win.MatchId} ended on {win.Cloud}: {outcome}");
-        PayReplacedDuel(win.MatchId, result);
+        PayUnheldDuel(win.MatchId, result);
     }
 
     /// <summary>Tries again until the cloud is available. Returns null only if the game ends before that.</summary>

@@ -162,17 +162,17 @@ public sealed partial class DuelSettlement
             case { } result:
                 // The save holds another duel by now, or none. The player may have started others since, for example against a bot
                 // while the cloud was unavailable.
-                await SettleReplacedDuel(matchId, result);
+                await SettleUnheldDuel(matchId, result);
                 break;
         }
     }
 
     /// <summary>Pays for a duel that the save no longer holds, unless that has been done, and updates the player's trophies.</summary>
-    private async Task SettleReplacedDuel(string matchId, DuelResult result)
+    private async Task SettleUnheldDuel(string matchId, DuelResult result)
     {
         // The save keeps a won duel's last moves until the duel is paid out. A cloud restored from a backup may list one that was paid out long ago.
         var isUnpaid = SavedMoves.AreFrom(matchId);
-        if (isUnpaid) PayReplacedDuel(matchId, result);
+        if (isUnpaid) PayUnheldDuel(matchId, result);
         // The player's trophies have changed since, so use the cloud's current number instead of the one in the result.
         await ReportBotDuels();
         await UseRecordedTrophies();

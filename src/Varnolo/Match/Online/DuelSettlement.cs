@@ -178,7 +178,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task SettleAgainstBot(EndedMatch match, bool paysTrophies)
     {
         var trophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies)) ?? PredictTrophies();
-        Announce(CreateOutcome(match, match.IsWon, Stakes.Settle(match.Id, match.IsWon, trophies)));
+        var gains = Stakes.Settle(match.Id, match.IsWon, trophies);
+        Announce(CreateOutcome(match, match.IsWon, gains));
 
         (int Change, int Total) PredictTrophies()
         {
@@ -190,54 +191,58 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>Settles a match against a person. The referee's result counts, even if the board shows another one.</summary>
     private async Task SettleAgainstPerson(EndedMatch match)
     {
+        if (await AwaitAndApplyResult(match) is { } outcome) Announce(outcome);
+        await ForgetMatch(match.Id);
+    }
+
+    /// <summary>
+    /// Waits for the referee's result and applies it. If there is none in time, a duel counts as lost for now, unless the player has won it on the board.
+    /// </summary>
+    /// <returns>Null if there is nothing to announce.</returns>
+    private async Task<DuelOutcome?> AwaitAndApplyResult(EndedMatch match)
+    {
         var isAbandoned = BoardGameService.PvPMatchService?.AbandonedMatchId == match.Id;
         var result = isAbandoned ? DuelResult.Void : await AwaitResult(match.Id, ResultTimeout);
         if (result != null)
         {
             SavedMoves.Forget(match.Id);
-            Announce(Apply(result, match));
+            return Apply(result, match);
         }
-        else if (match.HasStakes) await SettleWithoutResult(match);
-        else Announce(CreateOutcome(match, match.IsWon));
-        await ForgetMatch(match.Id);
-    }
-
-    /// <summary>Settles a duel whose result the cloud hasn't announced in time. It counts as lost for now, unless the player has won it on the board.</summary>
-    private async Task SettleWithoutResult(EndedMatch match)
-    {
+        if (!match.HasStakes) return CreateOutcome(match, match.IsWon);
         // Lets RetrySettling ask the cloud again, for example before the player's next duel.
         _lastMatchWithoutResult = match.Id;
-        if (match.IsWon)
-        {
-            await SettleOnceConfirmed(match);
-            return;
-        }
+        return match.IsWon ? await SettleOnceConfirmed(match) : LoseForNow(match);
+    }
+
+    private DuelOutcome LoseForNow(EndedMatch match)
+    {
         var lostTrophies = Stakes.LoseForNow(match.Id, match.OpponentTrophies);
-        Announce(CreateOutcome(match, isWon: false, (lostTrophies, Coins: 0)));
+        return CreateOutcome(match, isWon: false, (lostTrophies, Coins: 0));
     }
 
     /// <summary>
     /// Settles a duel that the player has won on the board while the cloud was unavailable. The win only counts once the cloud has received the last moves
     /// and confirmed it. Until then, the duel is held as if it were still in progress.
     /// </summary>
-    private async Task SettleOnceConfirmed(EndedMatch match)
+    /// <returns>Null if the save no longer holds the duel, or if the game ends before the result is confirmed.</returns>
+    private async Task<DuelOutcome?> SettleOnceConfirmed(EndedMatch match)
     {
         _awaitedMatchId = match.Id;
         var result = (await AwaitResult(match.Id, Timeout.InfiniteTimeSpan))!;
         await WaitWhileInGame();
-        if (_isDisposed) return;
+        if (_isDisposed) return null;
         _awaitedMatchId = null;
         SavedMoves.Forget(match.Id);
-        if (Player.IsHeldDuel(match.Id)) Announce(Apply(result, match) with { IsLate = true });
-        // The save holds another duel by now, or none.
-        else if (!Player.IsSettledDuel(match.Id)) PayReplacedDuel(match.Id, result);
+        if (Player.IsHeldDuel(match.Id)) return Apply(result, match) with { IsLate = true };
+        if (!Player.IsSettledDuel(match.Id)) PayUnheldDuel(match.Id, result);
+        return null;
     }
 
     /// <summary>
     /// Pays the coins for a duel that the save no longer holds, because the player has started another one or switched to another cloud. Its life was released
     /// at that moment, and the trophies come from the record of the cloud in use. If the duel is void, returns the boosts instead.
     /// </summary>
-    private void PayReplacedDuel(string matchId, DuelResult result)
+    private void PayUnheldDuel(string matchId, DuelResult result)
     {
         SavedMoves.Forget(matchId);
         if (result.IsVoid) ReturnBoosts(matchId);
@@ -256,11 +261,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
         // The board may show another winner, because the opponent may have left just before the player did.
         var isWon = result.Winner == PlayerId;
-        return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, result.Of(PlayerId)) : default);
+        if (!match.HasStakes) return CreateOutcome(match, isWon);
+        var gains = Stakes.Settle(match.Id, isWon, result.Of(PlayerId));
+        return CreateOutcome(match, isWon, gains);
     }
 
-    private DuelOutcome CreateOutcome(EndedMatch match, bool isWon, (int Trophies, int Coins) stakes = default) =>
-        new(match.Id, match.Type, isWon, Change: stakes.Trophies, Total: Player.Trophies, stakes.Coins);
+    private DuelOutcome CreateOutcome(EndedMatch match, bool isWon, (int Trophies, int Coins) gains = default) =>
+        new(match.Id, match.Type, isWon, Change: gains.Trophies, Total: Player.Trophies, gains.Coins);
 
     private void Announce(DuelOutcome outcome)
     {

@@ -33,7 +33,7 @@ internal static class Matchmaker
     private const string Cancelled = "Matchmaking cancelled";
 
     /// <exception cref="OperationCanceledException">The search was cancelled before anybody was found, and the queue entry has been removed.</exception>
-    public static async Task<MatchConfig> FindMatch(IDocumentStore store, MatchSeeker seeker, CancellationToken cancellation)
+    public static async Task<MatchConfig> FindStranger(IDocumentStore store, MatchSeeker seeker, CancellationToken cancellation)
     {
         await CleanupAndJoinQueue(store, seeker, roomId: "", cancellation);
         return await WaitForMatch(store, seeker.PlayerId, cancellation);
@@ -43,7 +43,7 @@ internal static class Matchmaker
     /// <param name="isOpenAgain">
     /// Whether the room was reopened because a friend didn't join the match. The cloud may already have created the match with the next friend.
     /// </param>
-    public static async Task<MatchConfig> CreatePwFMatch(
+    public static async Task<MatchConfig> WaitForFriend(
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
     {
         // Remove the last match, or it would be mistaken for the one with the friend. If this fails, the search fails too.
@@ -54,7 +54,7 @@ internal static class Matchmaker
     /// <summary>Enters a friend's room, and waits until the cloud has created the match.</summary>
     /// <param name="onAnswer">Called when the player has entered the room (null), or with the reason why they can't.</param>
     /// <exception cref="OperationCanceledException">The player can't enter the room, or has cancelled.</exception>
-    public static async Task<MatchConfig> JoinPwFMatch(
+    public static async Task<MatchConfig> JoinFriend(
         IDocumentStore store, MatchSeeker seeker, string roomId, Action<string?>? onAnswer, CancellationToken cancellation)
     {
         var refusal = await EnterRoom(store, seeker, roomId, cancellation);
@@ -103,7 +103,7 @@ internal static class Matchmaker
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
     {
-        var document = await store.Read(CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId));
+        var document = await store.Read(DuelDocument.GetPath(matchId));
         if (!document.Exists) throw new InvalidOperationException($"Match document for game with ID {matchId} not found!");
         if (!document.TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var startingPlayer)
                 || !document.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1)

@@ -52,29 +52,29 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     }
 
     /// <summary>Searches for a stranger.</summary>
-    public void FindStranger(float seconds) => Start(seconds, PvPManager.FindMatch);
+    public void FindStranger(float seconds) => Start(seconds, PvPManager.FindStranger);
 
     /// <summary>Joins a friend's room.</summary>
-    public void JoinPwFMatch(string roomCode, float matchmakingDurationSeconds)
+    public void JoinFriend(string roomCode, float seconds)
     {
         // Handlers that subscribe after the start of a search aren't called for it. The same goes for the methods below.
         var roomFull = OnRoomFull;
         var joinComplete = OnJoinComplete;
-        Start(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.JoinPwFMatch(duration, roomCode, roomFull, joinComplete, cancellation));
+        Start(seconds, (duration, cancellation) => PvPManager.JoinFriend(duration, roomCode, roomFull, joinComplete, cancellation));
     }
 
     /// <summary>Waits for a friend in the player's own room.</summary>
-    public void CreatePwFMatch(float matchmakingDurationSeconds)
+    public void WaitForFriend(float seconds)
     {
         var roomClosed = OnRoomClosed;
-        Start(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.CreatePwFMatch(duration, roomClosed, cancellation));
+        Start(seconds, (duration, cancellation) => PvPManager.WaitForFriend(duration, roomClosed, cancellation));
     }
 
     /// <summary>Asks the last opponent for a rematch.</summary>
-    public void FindRematch(string lastMatchId, float matchmakingDurationSeconds)
+    public void FindRematch(string lastMatchId, float seconds)
     {
         var roomClosed = OnRoomClosed;
-        Start(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.FindRematch(duration, lastMatchId, roomClosed, cancellation));
+        Start(seconds, (duration, cancellation) => PvPManager.FindRematch(duration, lastMatchId, roomClosed, cancellation));
     }
 
     /// <summary>Cancels the search that the player is waiting for, if there is one.</summary>
@@ -95,9 +95,6 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         var hasStartedAnother = _currentSearch is { HasBegun: false };
         if (!hasStartedAnother) cancelled();
     };
-
-    /// <param name="roomCode">Ignored, because any opponent will do.</param>
-    public void FindMatch(string roomCode, float matchmakingDurationSeconds) => FindStranger(matchmakingDurationSeconds);
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {

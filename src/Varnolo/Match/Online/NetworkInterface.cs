@@ -15,7 +15,7 @@ public delegate bool MoveReader<TBoardMove>(string text, out TBoardMove move);
 public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<TBoardMove> read, TimeProvider? clock = null) : INetworkInterface<TBoardMove>
     where TBoardMove : IBoardMove<TBoardMove>
 {
-    private const string Actions = "Actions", Player1Present = "player1Present", Player2Present = "player2Present";
+    private const string Player1Present = "player1Present", Player2Present = "player2Present";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Queue<IStateDiff> _unsent = [];
@@ -111,9 +111,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         var hasNotified = false;
         _abortGameListener = db.Listen(GetMatchDocument(matchId), match =>
         {
-            if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
+            if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out _))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
-            var opponentPresent = player1 == localPlayerId ? Player2Present : Player1Present;
+            var opponentPresent = IsFirstPlayer(localPlayerId, match) ? Player2Present : Player1Present;
             // If the match's document is missing, the opponent doesn't count as having left.
             var hasLeft = match.TryGet<bool>(opponentPresent, out var isPresent) && !isPresent;
             if (hasNotified || !hasLeft) return;
@@ -132,9 +132,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     private static bool IsUnavailable(Exception exception) => exception is TimeoutException or CloudException { Code: CloudError.Unavailable };
 
-    private static CloudPath GetMatchDocument(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
+    private static CloudPath GetMatchDocument(string matchId) => DuelDocument.GetPath(matchId);
 
-    private static CloudPath GetActionHistory(string matchId) => GetMatchDocument(matchId).Child(Actions);
+    private static CloudPath GetActionHistory(string matchId) => DuelDocument.GetRecordPath(matchId);
 
     private static CloudPath GetActionSubmissions(string matchId, string playerId) => GetMatchDocument(matchId).Child(playerId);
 
@@ -197,9 +197,12 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private async Task SetPlayerPresent(string matchId, string playerId, bool isPresent)
     {
         var match = await db.Read(GetMatchDocument(matchId));
-        var isFirst = match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1) && player1 == playerId;
-        await db.Update(GetMatchDocument(matchId), new Dictionary<string, object?> { [isFirst ? Player1Present : Player2Present] = isPresent });
+        var ownPresent = IsFirstPlayer(playerId, match) ? Player1Present : Player2Present;
+        await db.Update(GetMatchDocument(matchId), new Dictionary<string, object?> { [ownPresent] = isPresent });
     }
+
+    private static bool IsFirstPlayer(string playerId, CloudDocument match) =>
+        match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1) && player1 == playerId;
 
     private bool TryGetMoveFromDocumentSnapshot(CloudDocument entry, out TBoardMove move)
     {

@@ -79,11 +79,11 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     /// <summary>Searches for a stranger. If nobody is found in time, a bot steps in.</summary>
     /// <returns>The match's ID, or null if the player has cancelled.</returns>
-    public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
+    public async Task<string?> FindStranger(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
         var terms = await Run(new Search(botMatchTimeOut, manualCancellation)
         {
-            Find = (store, _, cancellation) => Matchmaker.FindMatch(store, CreateSeeker(), cancellation),
+            Find = (store, _, cancellation) => Matchmaker.FindStranger(store, CreateSeeker(), cancellation),
             CancelMessage = "Cancel Match",
         });
         if (terms == null && manualCancellation.IsCancellationRequested) return null;
@@ -96,11 +96,11 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <summary>Waits for a friend in the player's own room.</summary>
     /// <param name="roomClosed">Called when nobody has joined.</param>
     /// <returns>The match's ID, or null if there is no match.</returns>
-    public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
+    public Task<string?> WaitForFriend(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
         FindFriend(new Search(roomTimeOut, manualCancellation)
         {
             // If a friend has entered the room but not joined the match, the cloud has reopened the room.
-            Find = (store, isRetry, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: isRetry),
+            Find = (store, isRetry, cancellation) => Matchmaker.WaitForFriend(store, Player.PlayerId, cancellation, isOpenAgain: isRetry),
             NobodyJoined = roomClosed,
         });
 
@@ -108,13 +108,13 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <param name="roomUnavailable">Called if there is no such room or its owner doesn't join the match.</param>
     /// <param name="joinComplete">Called with whether the player could enter the room, and if not, why.</param>
     /// <returns>The match's ID, or null if there is no match.</returns>
-    public Task<string?> JoinPwFMatch(
+    public Task<string?> JoinFriend(
         TimeSpan roomTimeOut, string roomCode, Action? roomUnavailable, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
         var hasEntered = false;
         return FindFriend(new Search(roomTimeOut, manualCancellation)
         {
-            Find = (store, _, cancellation) => Matchmaker.JoinPwFMatch(store, CreateSeeker(), roomCode, OnAnswer, cancellation),
+            Find = (store, _, cancellation) => Matchmaker.JoinFriend(store, CreateSeeker(), roomCode, OnAnswer, cancellation),
             NobodyJoined = OnOwnerMissing,
             MaxAttempts = MaxFriendAttempts,
         });

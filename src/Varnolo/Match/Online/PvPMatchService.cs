@@ -188,13 +188,20 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         if (!IsPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shownParameters })
             return;
         Log.Info("[PvPService] Rebuilding the board");
+        var parameters = CreateParameters(terms, shownParameters);
+        ScheduleTimeRequest();
+        VarnoloCoreService.CorrectMatch(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
+    }
+
+    /// <summary>Returns the parameters of a match with these terms that looks like the one on the board.</summary>
+    private static MatchParameters CreateParameters(DuelTerms terms, MatchParameters shownParameters)
+    {
         var parameters = terms.CreateParameters(shownParameters.PlayerId!);
         parameters.BoardSkin = shownParameters.BoardSkin;
         parameters.PlayerStoneSkin = shownParameters.PlayerStoneSkin;
         parameters.OpponentStoneSkin = shownParameters.OpponentStoneSkin;
         parameters.Metadata = shownParameters.Metadata;
-        ScheduleTimeRequest();
-        VarnoloCoreService.CorrectMatch(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
+        return parameters;
     }
 
     /// <summary>Whether the player has left the match.</summary>

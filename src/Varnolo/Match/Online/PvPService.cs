@@ -93,7 +93,8 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
 
         if (hasStakes) HoldDuel(duel, terms);
-        CharacterManager.Player.SpentBoosts = CreateBoostList(duel, terms);
+        // If a match against a person turns out to be void, players get back the boosts that they have used in it, so list those from now on.
+        CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, Boosts: []) { IsDuelRunning = true } : null;
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
         if (TryShowBoard(duel))
@@ -129,12 +130,6 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var hasLife = Stakes.HoldDuel(terms.MatchId, meetsPerson: duel.IsRemoteGame);
         if (!hasLife) Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
     }
-
-    /// <summary>
-    /// Returns an empty list for the boosts that the player uses in the match. They get them back if it turns out to be void. Against a bot, it never does.
-    /// </summary>
-    private static SpentBoosts? CreateBoostList(OnlineDuel duel, DuelTerms terms) =>
-        duel.IsRemoteGame ? new SpentBoosts(terms.MatchId, Boosts: []) { IsDuelRunning = true } : null;
 
     /// <summary>Shows the board and starts the match. Returns false if the match can't be played.</summary>
     private bool TryShowBoard(OnlineDuel duel) => duel.OpponentProfile switch

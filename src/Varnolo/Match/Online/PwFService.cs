@@ -77,7 +77,17 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         OpenRoom();
     }
 
-    public void PayWithGems() => PayAndOpenRoom(Bill.PayGems).LogFailure("[PwF] Could not pay for the room");
+    public void PayWithGems()
+    {
+        TryPay().LogFailure("[PwF] Could not pay for the room");
+
+        async Task TryPay()
+        {
+            var page = UIService.CurrentMenu;
+            var isPaid = await Bill.PayGems();
+            CompletePurchase(isPaid, page);
+        }
+    }
 
     public void PayWithAd()
     {
@@ -86,7 +96,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         async Task TryPay()
         {
             if (!await UIService.CanGoOnline(GatewayService)) return;
-            var isPaid = await PayAndOpenRoom(Bill.WatchAdvert);
+            var page = UIService.CurrentMenu;
+            var isPaid = await Bill.WatchAdvert();
+            CompletePurchase(isPaid, page);
             if (isPaid) return;
             Log.Error("[PwF] no reward ad available");
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
@@ -103,7 +115,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void JoinRoom(string roomCode)
     {
         RoomCode = roomCode;
-        MatchmakingManager.JoinPwFMatch(roomCode, Config.JoinTimeOut);
+        MatchmakingManager.JoinFriend(roomCode, Config.JoinTimeOut);
     }
 
     public void StartRematch()
@@ -154,7 +166,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         _roomNumber++;
         var roomNumber = _roomNumber;
         // Start to wait for the friend. The search only contacts the cloud when all earlier ones have ended.
-        MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
+        MatchmakingManager.WaitForFriend(Config.RoomTimeOut);
         await WaitForEarlierRooms(previousRequest);
         var isStillWanted = IsLatestRoom() && IsWaitingForCode;
         if (!isStillWanted) return;
@@ -268,21 +280,18 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         _hasFriendDeclined = false;
     }
 
-    /// <param name="pay">Returns whether the player has paid for the room.</param>
-    /// <returns>The same.</returns>
-    private async Task<bool> PayAndOpenRoom(Func<Task<bool>> pay)
+    /// <summary>Opens the room if the player has paid for it.</summary>
+    /// <param name="page">The page on which the player started to pay.</param>
+    private void CompletePurchase(bool isPaid, GameMenu page)
     {
-        var page = UIService.CurrentMenu;
-        var isPaid = await pay();
         if (isPaid && UIService.CurrentMenu != page)
         {
             // The player has moved to another page and would never see the room.
             Bill.Refund();
-            return true;
+            return;
         }
         if (isPaid) OpenRoom();
         OnPurchaseProcessed?.Invoke(isPaid);
-        return isPaid;
     }
 
     private void TrackRoomClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));

@@ -3,15 +3,20 @@ using System.Reflection;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// A record that converts itself to and from a dictionary for the cloud's tree, with short names for its fields. It needs no <see cref="Serializer"/>, but
-/// stores the same kinds of fields.
+/// A record that converts itself to and from a dictionary for the cloud's tree, with short names for its fields.
 /// </summary>
 public abstract class SelfSerializer
 {
     private static readonly FieldNames Names = new(new DefaultFieldInfoProvider(), areShort: true);
 
-    /// <summary>Overrides how certain fields of these records are serialised and parsed. It has no members of its own.</summary>
-    public interface SerializationHelper : Serializer.SerializationHelper;
+    /// <summary>Overrides how certain fields are serialised and parsed. The game itself doesn't need this.</summary>
+    public interface SerializationHelper
+    {
+        bool ShouldHelpSerialize(FieldInfo field, object? value);
+        bool ShouldHelpParse(FieldInfo field, object? value);
+        object? Serialize(FieldInfo field, object? value);
+        object? Parse(FieldInfo field, object? value);
+    }
 
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => Names.FieldInfoProvider.GetFieldInfos(type);
 
@@ -39,7 +44,7 @@ public abstract class SelfSerializer
         {
             if (!map.TryGetValue(Field(field.Name), out var value)) continue;
             var helper = helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value));
-            field.SetValue(this, helper == null ? Parse(field.FieldType, value) : helper.Parse(field, value));
+            field.SetValue(this, helper == null ? ParseValue(field.FieldType, value) : helper.Parse(field, value));
         }
     }
 
@@ -53,7 +58,7 @@ public abstract class SelfSerializer
 
     private static bool ShouldSerialize(FieldInfo field) => FieldValues.CanStore(field, typeof(SelfSerializer));
 
-    private static object? Parse(Type type, object? value) =>
+    private static object? ParseValue(Type type, object? value) =>
         type.IsAssignableTo(typeof(SelfSerializer)) ? CreateFrom(value as IReadOnlyDictionary<string, object?>, type) : FieldValues.Parse(type, value);
 }
 

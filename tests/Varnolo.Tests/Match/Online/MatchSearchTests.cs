@@ -168,13 +168,13 @@ public sealed class MatchSearchTests : OnlineGameTests
         WriteToDatabase(DocumentWrite.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OpponentId), room));
 
         Game.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
-        Game.Host.Do(() => Matchmaking.JoinPwFMatch("ROOM42", matchmakingDurationSeconds: 3000));
+        Game.Host.Do(() => Matchmaking.JoinFriend("ROOM42", seconds: 3000));
         // Wait until the game has found the room and its request to enter is on the way.
         RunInRealTime(seconds: .75);
         Game.Host.Do(() =>
         {
             Matchmaking.CancelFind();
-            Matchmaking.FindMatch(roomCode: "", matchmakingDurationSeconds: 3000);
+            Matchmaking.FindStranger(seconds: 3000);
         });
         RunUntil(() => IsInQueue || !Matchmaking.IsFindingMatch);
         Assert.Empty(failures);

@@ -1,6 +1,8 @@
+using Varnolo.Players.Prizes;
+
 namespace Varnolo.Match.Online.Ranks;
 
-/// <summary>Members of <see cref="DuelRank"/> that the game doesn't use.</summary>
+/// <summary>Members of <see cref="DuelRank"/> and <see cref="DuelSubRank"/> that the game doesn't use.</summary>
 internal static class DuelRankExtensions
 {
     extension(DuelRank league)
@@ -11,4 +13,7 @@ internal static class DuelRankExtensions
         /// <summary>Returns the number of trophies at which the league begins.</summary>
         public int GetMinRank() => league.MinTrophies;
     }
+
+    /// <summary>Returns the prizes for each match won on this step.</summary>
+    public static List<Prize> GetPerMatchPrizes(this DuelSubRank step) => [.. step.DuelRank?.PerMatchPrizes ?? [], .. step.SubRank?.PerMatchPrizes ?? []];
 }

@@ -64,8 +64,6 @@ public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
         var isFirstStep = ReferenceEquals(SubRank, DuelRank.LowestStep);
         return isFirstStep ? [.. SubRank.RankUpPrizes, .. DuelRank.RankUpPrizes] : [.. SubRank.RankUpPrizes];
     }
-
-    public List<Prize> GetPerMatchPrizes() => [.. DuelRank?.PerMatchPrizes ?? [], .. SubRank?.PerMatchPrizes ?? []];
 }
 
 /// <summary>All leagues, from lowest to highest.</summary>

@@ -14,14 +14,8 @@ internal interface BeforeSerializable
 /// <summary>Converts records to dictionaries for the cloud's tree, and back. Nested records become nested dictionaries.</summary>
 public class Serializer(FieldNames names)
 {
-    /// <summary>Overrides how certain fields are serialised and parsed. The game itself doesn't need this.</summary>
-    public interface SerializationHelper
-    {
-        bool ShouldHelpSerialize(FieldInfo field, object? value);
-        bool ShouldHelpParse(FieldInfo field, object? value);
-        object? Serialize(FieldInfo field, object? value);
-        object? Parse(FieldInfo field, object? value);
-    }
+    /// <inheritdoc/>
+    public interface SerializationHelper : SelfSerializer.SerializationHelper;
 
     public FieldNames Names { get; } = names;
 
