@@ -25,8 +25,6 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget,
 
     public override Vector2 PreferredSize => new(208);
 
-    public bool IsSelectable() => true;
-
     /// <summary>Restores the face's own colours, discarding any that the player has picked.</summary>
     public void OnSelect()
     {
@@ -49,7 +47,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget,
         Node.Add(new Button());
         _selection = new SelectableDisplay { SelectionGroup = Node.Parent! };
         Node.Add(_selection);
-        if (_isChosenInitially) _selection.VisualSelect();
+        if (_isChosenInitially) _selection.Select(notifySelectable: false);
         else ShowFace();
     }
 
