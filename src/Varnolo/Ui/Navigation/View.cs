@@ -127,8 +127,7 @@ public abstract class View : StageletServiceReceiver
         SkipTransition();
         if (_phase == Phase.Off) EnableView();
         // If the view must settle first, UpdateState enables input later.
-        var acceptsInputImmediately = SecondsToSettle == null;
-        if (_contentGroup != null) _contentGroup.Interactable = acceptsInputImmediately;
+        _contentGroup?.Interactable = SecondsToSettle == null;
         BeginTransition(Phase.GoingOn, _onClip);
     }
 
@@ -141,20 +140,24 @@ public abstract class View : StageletServiceReceiver
         // A controller waits for the end of the exit animation, so even a hidden view must play it.
         else EnableView();
         // Ignore taps while the view is disappearing.
-        if (_contentGroup != null) _contentGroup.Interactable = false;
+        _contentGroup?.Interactable = false;
         BeginTransition(Phase.GoingOff, _offClip);
     }
 
     public void UpdateState()
     {
-        if (_phase == Phase.On)
+        if (IsTransitioning)
         {
-            if (!IgnoresInput) _contentGroup?.Interactable = true;
-            UpdateView();
-            return;
+            // The animation only starts when the view is painted.
+            var isAnimationOver = !IsBeingPainted && _animation?.IsPlaying != true;
+            if (isAnimationOver) CompleteTransition();
         }
-        var isAnimationOver = !IsBeingPainted && _animation?.IsPlaying != true;
-        if (IsTransitioning && isAnimationOver) CompleteTransition();
+        else if (_phase == Phase.On)
+        {
+            var hasSettled = !IgnoresInput;
+            if (hasSettled) _contentGroup?.Interactable = true;
+            UpdateView();
+        }
     }
 
     public virtual bool GoBack()
@@ -164,8 +167,6 @@ public abstract class View : StageletServiceReceiver
         if (!IgnoresInput) OnDismiss();
         return true;
     }
-
-    public void Interupt() => SkipTransition();
 
     /// <summary>Called before the view begins to appear.</summary>
     protected virtual void EnableView()
@@ -197,7 +198,7 @@ public abstract class View : StageletServiceReceiver
     }
 
     /// <summary>Ends a running transition immediately.</summary>
-    private void SkipTransition()
+    internal void SkipTransition()
     {
         if (!IsTransitioning) return;
         var clip = _phase == Phase.GoingOn ? _onClip : _offClip;
