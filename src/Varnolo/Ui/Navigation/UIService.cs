@@ -85,13 +85,14 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
         var target = new MenuTarget(menu, background, transition, overlap);
         if (menu == CurrentMenu) OnCurrentMenuRequested?.Invoke(menu);
-        if (!IsMenuTransitioning) ChangeMenu(target);
-        else
+        if (!IsMenuTransitioning)
         {
-            // If the transition already leads to the menu, that's enough.
-            var isAlreadyOpening = menu == CurrentMenu;
-            _nextMenu = isAlreadyOpening ? null : target;
+            ChangeMenu(target);
+            return;
         }
+        // If the transition already leads to the menu, that's enough.
+        var isAlreadyOpening = menu == CurrentMenu;
+        _nextMenu = isAlreadyOpening ? null : target;
     }
 
     /// <summary>Registers the menu controller. Only the first one is used. A menu that was requested earlier opens now, without raising events.</summary>

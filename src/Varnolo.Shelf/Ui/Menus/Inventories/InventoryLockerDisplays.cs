@@ -12,8 +12,8 @@ internal sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionL
 /// <summary>Unlocks the stones while the player has one besides the default, and permanently once they have had a shard of one.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
-    /// <summary>Unlocks the stones if the player has a shard of one. Returns whether they are unlocked.</summary>
-    public static bool ShardsUnlocked(PlayerProfile player)
+    /// <summary>Unlocks the stones permanently if the player has a shard of one. Returns whether they are unlocked permanently.</summary>
+    internal static bool TryUnlockWithShard(PlayerProfile player)
     {
         if (player.ShardsUnlocked) return true;
         var hasShard = player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;
