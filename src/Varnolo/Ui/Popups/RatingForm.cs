@@ -71,7 +71,10 @@ internal sealed class RatingForm
         {
             var stars = i + 1;
             var x = (i - (MaxStars - 1) / 2f) * 148;
-            row.Add(new Stagenode("Star", Rect.Around(x, 0, 132, 132)) { _stars[i], new ClipPlayer(Motions.Bump), new Button(() => StarTapped?.Invoke(stars)) });
+            row.Add(new Stagenode("Star", Rect.Around(x, 0, 132, 132))
+            {
+                _stars[i], new ClipPlayer(Motions.Bump), new Button(() => StarTapped?.Invoke(stars)),
+            });
         }
         row.Add(new RtlLayout());
         return row;
