@@ -25,6 +25,8 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget,
 
     public override Vector2 PreferredSize => new(208);
 
+    public bool IsSelectable() => true;
+
     /// <summary>Restores the face's own colours, discarding any that the player has picked.</summary>
     public void OnSelect()
     {

@@ -29,16 +29,18 @@ internal sealed partial class RateUsPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         var form = new RatingForm(RatingConfigProvider.Data, AreAnswersRead, ClosePopup);
-        form.StarTapped += stars => Rate(form, stars);
-        form.Submitted += RatingService.SubmitRating;
+        form.StarTapped += stars => OnStarSelected(form, stars);
+        form.Submitted += SubmitRating;
         return form.Build();
     }
 
-    private void Rate(RatingForm form, int stars)
+    private void OnStarSelected(RatingForm form, int stars)
     {
         if (stars != form.Rating) RatingService.OnStarSelected(stars, previousStars: form.Rating);
         form.ShowRating(stars, RatingConfigProvider.Data);
     }
+
+    private void SubmitRating(int stars, string feedback) => RatingService.SubmitRating(stars, feedback);
 
     private void ClosePopup() => RatingService.CancelRating();
 }

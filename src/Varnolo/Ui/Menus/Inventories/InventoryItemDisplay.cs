@@ -34,6 +34,8 @@ public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemD
         set.UpdateDisplaySelected(this);
     }
 
+    public bool IsSelectable() => true;
+
     /// <summary>Highlights the tile if the item is selected.</summary>
     public void OnDisplaySelect() => card.IsChosen = Node.Get<SelectableDisplay>()?.Selected == true;
 }

@@ -15,7 +15,10 @@ internal static class InventoryUnlocks
     public static bool AreStonesUnlocked(PlayerProfile player) =>
         player.ShardsUnlocked || player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any();
 
-    /// <summary>Unlocks the stones for good if the player has a shard of one, because they may use it up later.</summary>
+    /// <summary>
+    /// Unlocks the stones for good if the player has a shard of one, because they may use it up later. Does nothing while the player owns a stone besides the
+    /// default one.
+    /// </summary>
     public static void UnlockStonesWithShard(PlayerProfile player)
     {
         if (AreStonesUnlocked(player)) return;

@@ -9,11 +9,11 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
     /// <summary>What the option stands for, such as an item. The component must be on the same node.</summary>
     public interface Selectable
     {
-        /// <summary>Whether the player can select the option now.</summary>
-        bool IsSelectable() => true;
-
         /// <summary>Called when the player has selected the option.</summary>
         void OnSelect();
+
+        /// <summary>Whether the player can select the option now.</summary>
+        bool IsSelectable();
 
         /// <summary>Called to redraw the option after it was selected or deselected.</summary>
         void OnDisplaySelect();
@@ -39,11 +39,14 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         if (Target?.IsSelectable() == true) Select();
     }
 
-    /// <summary>Selects this option instead of the previous one in the group. If it is already selected, only repeats the animation.</summary>
+    /// <summary>
+    /// Selects this option instead of the previous one in the group. If it is already selected, only plays the animations for deselecting and selecting it.
+    /// </summary>
     /// <param name="notifySelectable">Whether to call <see cref="Selectable.OnSelect"/>. False if the player has chosen the option earlier.</param>
     public void Select(bool notifySelectable = true)
     {
-        if (!Selected)
+        if (Selected) DisplaySelected(false);
+        else
         {
             var previous = GetSelected(SelectionGroup);
             previous?.Selected = false;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.Ui.Toolkit.Values;
 using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 using Padding = Varnolo.Ui.Toolkit.Lists.LayoutUtility.Padding;
 
@@ -33,11 +34,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     public bool Reverse { get; init; }
     public float Spacing { get; init; }
 
-    /// <summary>How long <see cref="SmoothScrollToIndex"/> takes.</summary>
-    public float SmoothScrollSeconds { get; set; } = .35f;
-
-    /// <summary>The movement of <see cref="SmoothScrollToIndex"/>.</summary>
-    public Curve SmoothScrollCurve { get; set; } = Curve.EaseInOut;
+    /// <summary>The duration and curve of <see cref="SmoothScrollToIndex"/>.</summary>
+    public CurvedApproacher SmoothScroller { get; init; } = new() { Time = .35f };
 
     /// <summary>The length of the whole list.</summary>
     public float TotalDistance { get; private set; }
@@ -61,7 +59,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     }
 
     public void SmoothScrollToIndex(int index, float viewportRatio) =>
-        _smoothScroll = new SmoothScroll(_view, Axis, target: FindScrollPosition(index, viewportRatio), SmoothScrollSeconds, SmoothScrollCurve);
+        _smoothScroll = new SmoothScroll(_view, Axis, target: FindScrollPosition(index, viewportRatio), SmoothScroller);
 
     /// <summary>Returns 0 if the element has a node, −1 if it is before the visible part and 1 if it is after it.</summary>
     public int GetIndexViewportDirection(int index)
