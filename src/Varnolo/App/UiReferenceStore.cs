@@ -11,10 +11,6 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
 {
     public required UIController UIController { get; init; }
 
-    public Stagenode? SagaMapTransform => Find(GameMenu.Saga);
-    public Stagenode? StoreTransform => Find(GameMenu.Store);
-    public Stagenode? LooksTransform => Find(GameMenu.Customization) ?? Find(GameMenu.Collection);
-
     public OnboardStep VictoryStep { get; } = new();
     public OnboardStep AvatarStep { get; } = new();
     public OnboardStep CosmeticsButtonStep { get; } = new();
@@ -27,11 +23,5 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
         var mapBackground = UIController.Node.GetBelow<NoneBackground>();
         StarChestAwait.WaitingObject = mapBackground?.Content;
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
-    }
-
-    private Stagenode? Find(GameMenu menu)
-    {
-        var found = UIController.Node.AllBelow<IView<GameMenu>>().FirstOrDefault(view => view.ViewType == menu);
-        return (found as View)?.Node;
     }
 }

@@ -267,10 +267,10 @@ static class GameEntries
         Get<UIService>().GoToMenu(GameMenu.Collection);
         host.Run(2);
         var menu = host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!;
-        foreach (var showTab in (Action[])[menu.ShowBoardView, menu.ShowStonesView])
+        foreach (var tab in (CollectionView[])[CollectionView.Board, CollectionView.Stones])
         {
             if (Find() != null) break;
-            showTab();
+            menu.ShowTab(tab);
             host.Run(1);
         }
         host.Tap(Find()!.Node);

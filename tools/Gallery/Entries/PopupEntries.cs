@@ -64,9 +64,9 @@ static class PopupEntries
         new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.85f),
         new("piggy-bank-broken", "the gems that were in the piggy bank", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 3),
         new("rating", "the request to rate the game", static () => Rating(null), 1.5f),
-        new("rating-two", "a rating of two stars, with a question about what is missing", static () => Rating(1), 1.5f),
-        new("rating-five", "a rating of five stars", static () => Rating(4), .8f),
-        new("rating-unread", "a rating of two stars, if nobody would read the player's feedback", static () => Rating(1, isRead: false), .8f),
+        new("rating-two", "a rating of two stars, with a question about what is missing", static () => Rating(2), 1.5f),
+        new("rating-five", "a rating of five stars", static () => Rating(5), .8f),
+        new("rating-unread", "a rating of two stars, if nobody would read the player's feedback", static () => Rating(2, isRead: false), .8f),
         new("language", "all languages", static () => Screen(new LanguageMenu().Build(Locale.All, Translator.SetLanguage))),
         new("offers", "wide offers: a sale, one with a time limit, and one with many items", static () => Screen(
             new OfferPanel(
@@ -100,16 +100,16 @@ static class PopupEntries
 
     private static IEnumerable<Stagenode> Lives(LivesOffer offer) => Screen(OutOfLivesPopup.Build(offer, null, ("", ""), static _ => { }, static () => { }));
 
-    private static IEnumerable<Stagenode> Rating(int? star, bool isRead = true)
+    private static IEnumerable<Stagenode> Rating(int? stars, bool isRead = true)
     {
-        var popup = new RateUsPopup { AreAnswersRead = isRead };
         var texts = new RatingConfigData
         {
             FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "rating.hint", InitialHeaderText = "rating.question",
             RatingHeaderText = ["", "rating.answer-2", "", "", "rating.answer-5"],
         };
-        var content = popup.Build(texts).ToArray();
-        if (star is { } index) popup.OnStarSelected(index, texts);
+        var form = new RatingForm(texts, isRead, close: static () => { });
+        var content = form.Build();
+        if (stars != null) form.ShowRating(stars.Value, texts);
         return Screen(content);
     }
 

@@ -22,18 +22,12 @@ internal sealed partial class AccessPointButton : LockableTouchable
     /// <summary>The popup that the shortcut opens. If the game has no such popup, the shortcut is hidden.</summary>
     public required PopupMenu PopupMenu { get; init; }
 
-    /// <summary>For an event with several popups: returns those that are due now. The shortcut opens the first one instead of <see cref="PopupMenu"/>.</summary>
-    public Func<IReadOnlyList<PopupMenu>>? FindDuePopups { get; init; }
+    /// <summary>For an event with several popups: returns the one to open now instead of <see cref="PopupMenu"/>, or None.</summary>
+    public Func<PopupMenu>? ChooseEventPopup { get; init; }
 
     /// <summary>The popup that opens while the shortcut is locked.</summary>
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }
-
-    /// <summary>All popups that belong to the shortcut.</summary>
-    public PopupMenu[] AssociatedViews { get; init; } = [];
-
-    /// <summary>Returns whether a popup is one of the <see cref="AssociatedViews"/>. Changes nothing.</summary>
-    public bool AssociatePopupView(PopupMenu key) => AssociatedViews.Contains(key);
 
     public override void Activate(bool isActive)
     {
@@ -51,8 +45,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
     private PopupMenu ChoosePopup()
     {
         if (IsLocked) return LockedPopupMenu;
-        if (FindDuePopups != null) return FindDuePopups().FirstOrDefault();
-        return PopupMenu;
+        return ChooseEventPopup?.Invoke() ?? PopupMenu;
     }
 }
 
@@ -64,10 +57,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
 
     private const float Spacing = 8, SettingsWidth = 96;
 
-    /// <summary>
-    /// The components that show and hide the shortcuts. An <see cref="AccessPointViewBase"/> is shown while its event is scheduled. An
-    /// <see cref="AccessPointBase"/> decides for itself.
-    /// </summary>
+    /// <summary>A component for each shortcut, on the same node as its button.</summary>
     private readonly StageletServiceReceiver[] _accessPoints;
 
     [Injected] private partial UIService UIService { get; }
@@ -92,9 +82,8 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
             if (FindButton(accessPoint) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
         }
-        var scheduled = _accessPoints.OfType<AccessPointViewBase>().ToArray();
-        var independent = _accessPoints.OfType<AccessPointBase>().ToArray();
-        AccessPointManager.Setup(scheduled, independent);
+        // The manager shows the first kind while an event of their type is scheduled. The second kind decide for themselves whether to appear.
+        AccessPointManager.Setup([.. _accessPoints.OfType<AccessPointViewBase>()], [.. _accessPoints.OfType<AccessPointBase>()]);
         UIService.OnPopupClosed += Refresh;
         Own(new Subscription(() => UIService.OnPopupClosed -= Refresh));
     }

@@ -14,19 +14,20 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Decides whether a badge is visible: while there are new items of one kind that the player hasn't looked at.</summary>
+/// <summary>Knows whether there is something new of one kind, and updates a badge when that changes.</summary>
 public abstract class Discoverer : StageletServiceReceiver, Discoverable.UndiscoveredProvider
 {
     private bool _hasServices;
+    private Discoverable? _badge;
 
     /// <summary>The badge. Defaults to the first one below the node.</summary>
-    public Discoverable? Discoverable { get => field ??= IsOnNode ? Node.GetBelow<Discoverable>(onlyActive: false) : null; init; }
+    public Discoverable? Discoverable { get => _badge ??= FindBadge(); init => _badge = value; }
 
     public abstract bool HasUndiscovered();
 
     public virtual int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
 
-    /// <summary>Shows or hides the badge. It asks this component whether there is anything new.</summary>
+    /// <summary>Makes the badge count what is new again. Several components can provide news for one badge.</summary>
     public void UpdateDiscovery()
     {
         if (_hasServices) Discoverable?.UpdateDiscovery(this);
@@ -47,6 +48,8 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
         Own(new Subscription(() => inventory.InventoryUpdated -= UpdateDiscovery));
         Begin();
     }
+
+    private Discoverable? FindBadge() => IsOnNode ? Node.GetBelow<Discoverable>(onlyActive: false) : null;
 }
 
 /// <summary>Shows how many wearable items the player hasn't looked at yet, either of all kinds or only those in one <see cref="Stock"/>.</summary>
@@ -54,12 +57,15 @@ internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) :
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    public override bool HasUndiscovered() => CountUndiscovered() > 0;
+    private List<Ware> NewWares => CharacterManager.Player.UndiscoveredInventory.Wares;
 
-    public override int CountUndiscovered() =>
-        CharacterManager.Player.UndiscoveredInventory.Wares.Count(ware => wareStock?.CanHaveWare(ware) ?? ware.HasContent<AvatarComponent>());
+    public override bool HasUndiscovered() => NewWares.Exists(IsOfThisKind);
+
+    public override int CountUndiscovered() => NewWares.Count(IsOfThisKind);
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredInventory);
+
+    private bool IsOfThisKind(Ware ware) => wareStock?.CanHaveWare(ware) ?? ware.HasContent<AvatarComponent>();
 }
 
 /// <summary>Marks the inventory while it contains new boosts or perks.</summary>
@@ -68,7 +74,7 @@ internal sealed partial class PowerupDiscoverer : Discoverer
     [Injected] private partial CharacterManager CharacterManager { get; }
 
     // Without any boost, the menu is still locked, even if a boost has already been marked as new.
-    public override bool HasUndiscovered() => !InventoryLockerDisplay.ShouldLock(CharacterManager.Player)
+    public override bool HasUndiscovered() => InventoryUnlocks.IsInventoryUnlocked(CharacterManager.Player)
         && CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)

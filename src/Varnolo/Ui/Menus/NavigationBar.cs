@@ -54,7 +54,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         ];
         _bar = new([.. _places.Select(static place => place.Node)]);
         Content = _bar.AtBottom();
-        foreach (var (button, _) in _places) button.InitializeButton(this);
+        foreach (var (button, _) in _places) button.ConnectTo(this);
     }
 
     public BottomBarState ViewType => BottomBarState.Navigation;
@@ -77,7 +77,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     {
         foreach (var (button, _) in _places)
         {
-            var belongsToMenu = button.AssociateView(menu);
+            var belongsToMenu = PlaceOrder.AreInSamePlace(menu, button.ViewMenu);
             button.Activate(belongsToMenu);
         }
     }
@@ -99,8 +99,8 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         DeselectAllButtons();
     }
 
-    /// <summary>Marks a menu as containing something new.</summary>
-    public void ShowCallToAction(GameMenu menu) => Find(menu).Button.ShowCallToActionIcon();
+    /// <summary>Shows that the collection contains something new, until the player opens it.</summary>
+    public void AnnounceNewSkin() => ((NavigationButton)Find(GameMenu.Collection).Button).AnnounceNews();
 
     protected override void EnableView()
     {
@@ -126,7 +126,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         where TButton : LockableTouchable, INavigationButton
     {
         var look = new NavigationPlace(name, sign);
-        if (button is NavigationButton navigationButton) navigationButton.Mark = look.News;
+        if (button is NavigationButton navigationButton) navigationButton.News = look.News;
         Stagenode node = look;
         node.Add(button);
         // This second button only animates the press. Its usual sound is replaced by another.
@@ -148,7 +148,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     private (INavigationButton Button, Stagenode Node) Find(GameMenu menu) => _places.Find(place => place.Button.ViewMenu == menu);
 
     /// <summary>Updates the padlock of the inventory, which the first chest can unlock while the bar is visible.</summary>
-    private void LockBoosts() => LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
+    private void LockBoosts() => LockPlace(GameMenu.Inventory, !InventoryUnlocks.IsInventoryUnlocked(CharacterManager.Player));
 
     private void LockPlace(GameMenu menu, bool isLocked) => Find(menu).Button.Lock(isLocked);
 

@@ -13,24 +13,16 @@ internal interface INavigationButton : ILockable
     /// <summary>Highlights the button, or ends its highlighting.</summary>
     void Activate(bool isActive);
 
-    /// <summary>Returns whether the button is highlighted while this menu is open.</summary>
-    bool AssociateView(GameMenu key);
-
-    /// <summary>Returns whether the button can open this popup.</summary>
-    bool AssociateView(PopupMenu key);
-
-    /// <summary>Makes the bar open the button's menu or popup when the player taps it.</summary>
-    void InitializeButton(NavigationBar controller);
-
-    /// <summary>Marks the button, because its menu contains something new.</summary>
-    void ShowCallToActionIcon();
+    /// <summary>Makes taps on the button open its menu or popup through the bar.</summary>
+    void ConnectTo(NavigationBar bar);
 }
 
 /// <summary>A button that opens a menu, or a different menu while it is locked.</summary>
 internal sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
 {
-    private bool _isMarked;
+    private bool _hasNews;
 
+    /// <summary>Raised by a tap, with the menu to open.</summary>
     public event Action<GameMenu>? NavButtonAction;
 
     public required GameMenu ViewMenu { get; init; }
@@ -38,8 +30,8 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     /// <summary>The menu that opens while the button is locked.</summary>
     public GameMenu LockedViewMenu { get; init; }
 
-    /// <summary>The mark that shows that the menu contains something new.</summary>
-    public Discoverable? Mark { get; set; }
+    /// <summary>The badge that is visible while the menu contains something new.</summary>
+    public Discoverable? News { get; set; }
 
     public override void Touch()
     {
@@ -49,27 +41,22 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
 
     public override void Activate(bool isActive)
     {
-        // The player has opened the menu, so the mark is no longer needed.
-        if (isActive) SetMarked(false);
+        // The player has opened the menu and sees the news there.
+        if (isActive) SetNews(false);
         base.Activate(isActive);
     }
 
-    public bool AssociateView(GameMenu key) => PlaceOrder.AreInSamePlace(key, ViewMenu);
+    public void ConnectTo(NavigationBar bar) => NavButtonAction += bar.RequestShowMenu;
 
-    /// <summary>Returns false, because this button only opens menus.</summary>
-    public bool AssociateView(PopupMenu key) => false;
+    /// <summary>Shows the badge until the player opens the menu.</summary>
+    public void AnnounceNews() => SetNews(true);
 
-    public void InitializeButton(NavigationBar controller) => NavButtonAction += controller.RequestShowMenu;
+    public bool HasUndiscovered() => _hasNews;
 
-    public void ShowCallToActionIcon() => SetMarked(true);
-
-    /// <summary>Called by the mark to ask whether it should be visible.</summary>
-    public bool HasUndiscovered() => _isMarked;
-
-    private void SetMarked(bool isMarked)
+    private void SetNews(bool hasNews)
     {
-        _isMarked = isMarked;
-        Mark?.UpdateDiscovery(this);
+        _hasNews = hasNews;
+        News?.UpdateDiscovery(this);
     }
 }
 
@@ -90,20 +77,13 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
         base.Touch();
         if (IsLocked) NavLockedButtonAction?.Invoke(LockedViewPopup);
         else NavUnlockedButtonAction?.Invoke(ViewMenu);
-        // If a popup has opened, the bar has ended all highlighting. Highlight this button again.
+        // When the bar opens a popup, it ends the highlighting of all buttons, including this one.
         Activate(true);
     }
 
-    public bool AssociateView(GameMenu key) => PlaceOrder.AreInSamePlace(key, ViewMenu);
-
-    public bool AssociateView(PopupMenu key) => key == LockedViewPopup;
-
-    public void InitializeButton(NavigationBar controller)
+    public void ConnectTo(NavigationBar bar)
     {
-        NavUnlockedButtonAction += controller.RequestShowMenu;
-        NavLockedButtonAction += controller.RequestShowPopup;
+        NavUnlockedButtonAction += bar.RequestShowMenu;
+        NavLockedButtonAction += bar.RequestShowPopup;
     }
-
-    /// <summary>Does nothing, because this button can't show that its menu contains something new.</summary>
-    public void ShowCallToActionIcon() { }
 }

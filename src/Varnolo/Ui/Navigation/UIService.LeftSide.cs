@@ -19,8 +19,7 @@ public sealed partial class UIService
     public bool IsLeftSideMenuTransitioning => _leftSide?.IsTransitioning == true;
 
     /// <summary>Whether menus on the left side can change now, and not only after the current transition.</summary>
-    /// <param name="menu">Makes no difference, because a transition blocks all menus.</param>
-    public bool CanGoToLeftSideMenu(LeftSideMenu menu) => _leftSide is { IsTransitioning: false };
+    public bool CanChangeLeftSideMenu => _leftSide is { IsTransitioning: false };
 
     public void GoToLeftSideMenu(LeftSideMenu menu, ViewTransition transition, bool overlap)
     {

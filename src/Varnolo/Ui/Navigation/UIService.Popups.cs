@@ -2,13 +2,9 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>Adds the popups to show when the player enters a menu, and returns whether any may be shown.</summary>
-public delegate bool PopupQueueMutator(GameMenu menu, List<PopupMenu> popups);
-
 /// <summary>The popups.</summary>
 public sealed partial class UIService
 {
-    private readonly List<PopupQueueMutator> _popupQueueMutators = [];
     private IPopupViewController? _popups;
 
     /// <summary>The popup to show when the controller exists.</summary>
@@ -74,14 +70,8 @@ public sealed partial class UIService
     public void UpdatePopupQueueForMenu(GameMenu menu)
     {
         Log.Info($"[UIService] UpdatePopupQueueForMenu requested for: {menu}");
-        var popups = new List<PopupMenu>();
-        var isAllowed = true;
-        foreach (var mutator in _popupQueueMutators.ToArray())
-        {
-            // Call the others even if one has refused.
-            if (!mutator(menu, popups)) isAllowed = false;
-        }
-        if (isAllowed && popups.Count > 0)
+        var popups = FindPopupsFor(menu);
+        if (popups.Count > 0)
         {
             ShowPopups(popups, clearStack: true);
             return;
@@ -89,9 +79,6 @@ public sealed partial class UIService
         Log.Info("[UIService] No popups to show or canceled by mutator");
         _popups?.ClearPopupStack();
     }
-
-    public void RegisterPopupQueueMutator(PopupQueueMutator mutator) => AddOnce(_popupQueueMutators, mutator);
-    public void UnregisterPopupQueueMutator(PopupQueueMutator mutator) => _popupQueueMutators.Remove(mutator);
 
     public void RegisterPopupViewController(IPopupViewController? controller)
     {

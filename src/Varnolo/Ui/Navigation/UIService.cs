@@ -12,11 +12,6 @@ public interface INextLevelProvider : IService
     int NextLevel { get; }
 }
 
-/// <summary>Called before the menu changes. It can modify the change, and returns whether to allow it.</summary>
-public delegate bool MenuTransitionMutator(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu);
-
-public delegate void MenuChangedMutator(GameMenu menu);
-
 /// <summary>
 /// Changes the game's screens. Each region of the screen has a controller that registers itself once its views exist. Requests made before that, or during a
 /// transition, are carried out later. This file contains the menus.
@@ -38,12 +33,13 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition, bool Overlap);
 
-    private readonly List<MenuTransitionMutator> _menuTransitionMutators = [];
-    private readonly List<MenuChangedMutator> _menuChangedMutators = [];
     private IMenuController? _menus;
 
-    /// <summary>The menu to open when the controller exists and no transition is in progress.</summary>
-    private MenuTarget? _menuTarget;
+    /// <summary>The menu to open when the controller exists.</summary>
+    private MenuTarget? _firstMenu;
+
+    /// <summary>The menu to open after the current transition.</summary>
+    private MenuTarget? _nextMenu;
     private GameMenu _previousMenu;
 
     [Injected] private partial IStagixHooksProvider Hooks { get; }
@@ -60,7 +56,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     public GameMenu CurrentMenu => _menus?.CurrentView ?? GameMenu.None;
     public bool IsMenuTransitioning => _menus?.IsTransitioning == true;
 
-    private bool CanChangeMenu => _menus is { IsTransitioning: false };
+    /// <summary>Whether menus can change now, and not only after the current transition.</summary>
+    public bool CanChangeMenu => _menus is { IsTransitioning: false };
 
     /// <summary>Whether the player has unlocked the map. Until then, the next level starts automatically.</summary>
     public bool IsSagaMapUnlocked => NextLevelProvider.NextLevel >= Features.GetFeatureNumber("sagaMapUnlock");
@@ -79,19 +76,23 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     /// <summary>Whether a menu has a view. If not, hide the buttons that open it.</summary>
     public bool HasView(GameMenu menu) => _menus?.HasView(menu) == true;
 
-    /// <summary>Whether menus can change now, and not only after the current transition.</summary>
-    /// <param name="menu">Makes no difference, because a transition blocks all menus.</param>
-    public bool CanGoToMenu(GameMenu menu) => CanChangeMenu;
-
+    /// <summary>
+    /// Opens a menu. If it is already open, this shows the popups that are due there. During a transition, requests have to wait, and only the last one counts.
+    /// </summary>
     public void GoToMenu(
         GameMenu menu, MenuBackground background = MenuBackground.None, ViewTransition transition = ViewTransition.SlideLeft, bool overlap = true)
     {
         Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
         var target = new MenuTarget(menu, background, transition, overlap);
         if (menu == CurrentMenu) OnCurrentMenuRequested?.Invoke(menu);
-        // Even if the menu is already open, go there again, because this shows the popups that are due.
-        if (IsMenuTransitioning) GoAfterTransition(target);
-        else ChangeMenu(target);
+        if (!IsMenuTransitioning)
+        {
+            ChangeMenu(target);
+            return;
+        }
+        // If the transition already leads to the menu, that's enough.
+        var isAlreadyOpening = menu == CurrentMenu;
+        _nextMenu = isAlreadyOpening ? null : target;
     }
 
     /// <summary>Registers the menu controller. Only the first one is used. A menu that was requested earlier opens now, without raising events.</summary>
@@ -99,16 +100,11 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     {
         if (controller == null || _menus != null) return;
         _menus = controller;
-        if (_menuTarget is { } target) Open(target);
-        _menuTarget = null;
+        if (_firstMenu is { } target) Open(target);
+        _firstMenu = null;
         _previousMenu = CurrentMenu;
         controller.GameMenuChangeAction += HandleMenuChanged;
     }
-
-    public void RegisterMenuTransitionMutator(MenuTransitionMutator mutator) => AddOnce(_menuTransitionMutators, mutator);
-    public void UnregisterMenuTransitionMutator(MenuTransitionMutator mutator) => _menuTransitionMutators.Remove(mutator);
-    public void RegisterMenuChangedMutator(MenuChangedMutator mutator) => AddOnce(_menuChangedMutators, mutator);
-    public void UnregisterMenuChangedMutator(MenuChangedMutator mutator) => _menuChangedMutators.Remove(mutator);
 
     /// <summary>Advances all regions, and opens a menu that was requested during a transition. Called every frame.</summary>
     public void UpdateControllers()
@@ -118,49 +114,22 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _menus?.UpdateController();
         _leftSide?.UpdateController();
 
-        if (_menuTarget is not { } target || !CanChangeMenu) return;
-        _menuTarget = null;
+        if (_nextMenu is not { } target || !CanChangeMenu) return;
+        _nextMenu = null;
         ChangeMenu(target);
     }
 
     private void OnUpdate(float seconds) => UpdateControllers();
 
-    private static void AddOnce<T>(List<T> mutators, T mutator)
+    private void ChangeMenu(MenuTarget request)
     {
-        if (!mutators.Contains(mutator)) mutators.Add(mutator);
-    }
-
-    /// <summary>Remembers a menu for the end of the current transition, instead of any other. If the transition already leads there, that's enough.</summary>
-    private void GoAfterTransition(MenuTarget target)
-    {
-        var isAlreadyOpening = target.Menu == CurrentMenu;
-        _menuTarget = isAlreadyOpening ? null : target;
-    }
-
-    private void ChangeMenu(MenuTarget target)
-    {
-        if (!TryMutate(ref target))
+        if (Mutate(request) is not { } target)
         {
             Log.Info("[UIService] GotoMenu canceled by mutator");
             return;
         }
-        if (_menus == null) _menuTarget = target;
+        if (_menus == null) _firstMenu = target;
         else Open(target);
-    }
-
-    /// <summary>Lets the mutators change the background and the transition. Returns false if any of them refuses the menu.</summary>
-    private bool TryMutate(ref MenuTarget target)
-    {
-        var background = target.Background;
-        var transition = target.Transition;
-        var isAllowed = true;
-        foreach (var mutator in _menuTransitionMutators.ToArray())
-        {
-            // Call the others even if one has refused.
-            if (!mutator(target.Menu, ref background, ref transition, CurrentMenu)) isAllowed = false;
-        }
-        target = target with { Background = background, Transition = transition };
-        return isAllowed;
     }
 
     private void Open(MenuTarget target) => _menus!.GotoMenu(target.Menu, target.Background, target.Transition, target.Overlap);

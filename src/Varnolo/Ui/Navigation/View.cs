@@ -44,8 +44,6 @@ public abstract class View : StageletServiceReceiver
     private enum Phase { Off, GoingOn, On, GoingOff }
 
     private Phase _phase;
-    private ClipPlayer? _animation;
-    private Group? _contentGroup;
     private Vector2 _initialPosition;
 
     /// <summary>Whether the node snaps to whole pixels even while it isn't moving.</summary>
@@ -87,6 +85,11 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
 
+    private ClipPlayer? Animation => Node.Get<ClipPlayer>();
+
+    /// <summary>Decides whether the content accepts taps.</summary>
+    private Group? ContentGroup => Content?.Get<Group>();
+
     /// <summary>Whether input could still be meant for the previous view. It is ignored for <see cref="SecondsToSettle"/>.</summary>
     internal bool IgnoresInput
     {
@@ -99,14 +102,13 @@ public abstract class View : StageletServiceReceiver
 
     public virtual void Init()
     {
-        _animation = Node.Get<ClipPlayer>();
         _initialPosition = Node.AnchoredPosition;
         if (Content != null)
         {
-            _contentGroup = Content.Get<Group>() ?? Content.Add<Group>();
+            if (ContentGroup == null) Content.Add<Group>();
             Curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
         }
-        if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
+        if (Animation != null && Node.Get<Group>() == null) Node.Add<Group>();
         // Drawing is faster on whole pixels. Popups always snap to them, and other views only while they move.
         var isPopup = this is IView<PopupMenu>;
         _snapsAtRest = isPopup || Node.SnapsToPixels;
@@ -127,8 +129,7 @@ public abstract class View : StageletServiceReceiver
         SkipTransition();
         if (_phase == Phase.Off) EnableView();
         // If the view must settle first, UpdateState enables input later.
-        var acceptsInputImmediately = SecondsToSettle == null;
-        if (_contentGroup != null) _contentGroup.Interactable = acceptsInputImmediately;
+        ContentGroup?.Interactable = SecondsToSettle == null;
         BeginTransition(Phase.GoingOn, _onClip);
     }
 
@@ -141,20 +142,24 @@ public abstract class View : StageletServiceReceiver
         // A controller waits for the end of the exit animation, so even a hidden view must play it.
         else EnableView();
         // Ignore taps while the view is disappearing.
-        if (_contentGroup != null) _contentGroup.Interactable = false;
+        ContentGroup?.Interactable = false;
         BeginTransition(Phase.GoingOff, _offClip);
     }
 
     public void UpdateState()
     {
-        if (_phase == Phase.On)
+        if (IsTransitioning)
         {
-            if (!IgnoresInput) _contentGroup?.Interactable = true;
-            UpdateView();
-            return;
+            // The animation only starts when the view is painted.
+            var isAnimationOver = !IsBeingPainted && Animation?.IsPlaying != true;
+            if (isAnimationOver) CompleteTransition();
         }
-        var isAnimationOver = !IsBeingPainted && _animation?.IsPlaying != true;
-        if (IsTransitioning && isAnimationOver) CompleteTransition();
+        else if (_phase == Phase.On)
+        {
+            var hasSettled = !IgnoresInput;
+            if (hasSettled) ContentGroup?.Interactable = true;
+            UpdateView();
+        }
     }
 
     public virtual bool GoBack()
@@ -164,8 +169,6 @@ public abstract class View : StageletServiceReceiver
         if (!IgnoresInput) OnDismiss();
         return true;
     }
-
-    public void Interupt() => SkipTransition();
 
     /// <summary>Called before the view begins to appear.</summary>
     protected virtual void EnableView()
@@ -197,11 +200,11 @@ public abstract class View : StageletServiceReceiver
     }
 
     /// <summary>Ends a running transition immediately.</summary>
-    private void SkipTransition()
+    internal void SkipTransition()
     {
         if (!IsTransitioning) return;
         var clip = _phase == Phase.GoingOn ? _onClip : _offClip;
-        if (clip != null) _animation?.Pose(clip, atEnd: true);
+        if (clip != null) Animation?.Pose(clip, atEnd: true);
         CompleteTransition();
     }
 
@@ -214,12 +217,12 @@ public abstract class View : StageletServiceReceiver
         if (clip == null) return;
         if (!IsBeingPainted)
         {
-            _animation?.Play(clip);
+            Animation?.Play(clip);
             return;
         }
         Curtain!.Raised = () =>
         {
-            if (_phase == phase) _animation?.Play(clip);
+            if (_phase == phase) Animation?.Play(clip);
         };
     }
 

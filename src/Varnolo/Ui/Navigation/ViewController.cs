@@ -48,11 +48,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
                 // This also leaves out the remaining views, so the mistake can't go unnoticed.
                 break;
             }
-            view.OnTransitionOnCompleted += () => _oldView = null;
-            view.OnTransitionOffCompleted += () =>
-            {
-                if (view == _oldView && _waitingFor == WaitingFor.OldView) ShowWaitingView();
-            };
+            view.OnTransitionOnCompleted += CompleteChange;
+            view.OnTransitionOffCompleted += () => OnHidden(view);
             view.Init();
         }
         ChangeState(Get(Has(start) ? start : default), immediate: true);
@@ -150,9 +147,14 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         else _oldView?.ExitState();
     }
 
-    private void ShowWaitingView()
+    /// <summary>Called when a view has disappeared. If the new view was waiting for that, it appears now.</summary>
+    private void OnHidden(IView<TEnum> view)
     {
+        if (view != _oldView || _waitingFor != WaitingFor.OldView) return;
         _waitingFor = WaitingFor.Nothing;
         _newView!.EnterState();
     }
+
+    /// <summary>Called when the new view has appeared.</summary>
+    private void CompleteChange() => _oldView = null;
 }

@@ -28,7 +28,24 @@ internal sealed class RuleDemo : Stagelet
         new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.15f, 1), new(.5f, 1), new(.9f, 0))),
         new ClipTrack(ClipProperty.Scale, Curve.Between(.96f, 1.04f, .9f)));
 
-    private enum Step { Sow, Shine, Warn, Pause, Capture, Lose, Swap, Push, Burn, Take, Advance }
+    private enum Step
+    {
+        Pause,
+
+        /// <summary>Lights up a pit in gold. Warn does the same in the opponent's colour.</summary>
+        Shine, Warn,
+
+        Sow, Swap, Push,
+
+        /// <summary>Moves all stones of a pit to the store. TakeOne moves one.</summary>
+        Capture, TakeOne,
+
+        /// <summary>Moves one of the opponent's stones to the next pit.</summary>
+        Advance,
+
+        /// <summary>Makes all stones of a pit disappear.</summary>
+        Burn,
+    }
 
     /// <summary>
     /// A demonstration: the number of stones in each pit, and the steps to play. The number in a step is the index of a pit or, for a pause, its length in
@@ -48,11 +65,12 @@ internal sealed class RuleDemo : Stagelet
             "1022241", (Step.Sow, 0), (Step.Pause, 3), (Step.Shine, 1), (Step.Shine, 5), (Step.Pause, 5), (Step.Capture, 1), (Step.Capture, 5),
             (Step.Shine, Store)),
         ["slide_capture_threat"] = new(
-            "1522201", (Step.Advance, 6), (Step.Pause, 3), (Step.Warn, 5), (Step.Warn, 1), (Step.Pause, 5), (Step.Lose, 1), (Step.Lose, 5)),
+            "1522201", (Step.Advance, 6), (Step.Pause, 3), (Step.Warn, 5), (Step.Warn, 1), (Step.Pause, 5), (Step.Burn, 1), (Step.Burn, 5)),
         ["slide_empty_side"] = new(
             "0015102", (Step.Sow, 2), (Step.Pause, 3), (Step.Warn, 0), (Step.Warn, 1), (Step.Warn, 2), (Step.Pause, 9), (Step.Shine, Store)),
-        ["slide_take_one"] = new("1123142", (Step.Take, 2), (Step.Shine, Store), (Step.Pause, 7), (Step.Sow, 2), (Step.Shine, Store)),
-        ["slide_incinerate"] = new("2134261", (Step.Burn, 5)),
+        ["slide_take_one"] = new(
+            "1123142", (Step.Shine, 2), (Step.Pause, 5), (Step.TakeOne, 2), (Step.Shine, Store), (Step.Pause, 7), (Step.Sow, 2), (Step.Shine, Store)),
+        ["slide_incinerate"] = new("2134261", (Step.Shine, 5), (Step.Pause, 5), (Step.Burn, 5)),
         ["slide_swap"] = new("2134152", (Step.Swap, 1)),
         ["slide_back_one"] = new("1023223", (Step.Push, 2), (Step.Pause, 7), (Step.Sow, 1), (Step.Shine, Store)),
     };
@@ -117,23 +135,16 @@ internal sealed class RuleDemo : Stagelet
     {
         switch (step)
         {
-            case Step.Sow: yield return Sow(pit); break;
             case Step.Shine: Light(pit, Palette.Sun); break;
             case Step.Warn: Light(pit, Palette.Opponent); break;
-            case Step.Capture: yield return MoveToStore(pit); break;
-            case Step.Lose: yield return Burn(pit); break;
+            case Step.Sow: yield return Sow(pit); break;
             case Step.Swap: yield return Swap(pit); break;
             case Step.Push: yield return Push(pit); break;
-            case Step.Burn:
-                yield return Highlight(pit);
-                yield return Burn(pit);
-                break;
-            case Step.Take:
-                yield return Highlight(pit);
-                yield return MoveLastStone(pit, Store);
-                break;
+            case Step.Capture: yield return MoveToStore(pit); break;
+            case Step.TakeOne: yield return MoveLastStone(pit, Store); break;
             // On the opponent's side, stones move up, to the pit with the next lower index.
             case Step.Advance: yield return MoveLastStone(pit, pit - 1); break;
+            case Step.Burn: yield return Burn(pit); break;
         }
     }
 

@@ -49,7 +49,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget,
         Node.Add(new Button());
         _selection = new SelectableDisplay { SelectionGroup = Node.Parent! };
         Node.Add(_selection);
-        if (_isChosenInitially) _selection.VisualSelect();
+        if (_isChosenInitially) _selection.Select(notifySelectable: false);
         else ShowFace();
     }
 

@@ -2,10 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>
-/// Shows and hides its node. <see cref="Show"/> and <see cref="Hide"/> play an animation, but are ignored while another one is playing.
-/// <see cref="ShowAnimated"/> and <see cref="HideAnimated"/> replace the other one. <see cref="SetShow"/> and <see cref="SetHide"/> play none.
-/// </summary>
+/// <summary>Shows and hides its node with an animation. Requests during an animation are ignored.</summary>
 public sealed class AnimatedDisplayer : GComponent
 {
     private bool _showing, _isAnimating;
@@ -27,14 +24,6 @@ public sealed class AnimatedDisplayer : GComponent
 
     public Callback Hide() => ChangeIfIdle(show: false);
 
-    public Callback ShowAnimated() => ChangeAnimated(show: true);
-
-    public Callback HideAnimated() => ChangeAnimated(show: false);
-
-    public void SetShow() => ChangeInstantly(show: true);
-
-    public void SetHide() => ChangeInstantly(show: false);
-
     protected override void Awake() => SetInstantly(_showing);
 
     private Callback ChangeIfIdle(bool show)
@@ -46,7 +35,7 @@ public sealed class AnimatedDisplayer : GComponent
         return Callback.Instant;
     }
 
-    private void ChangeInstantly(bool show)
+    internal void ChangeInstantly(bool show)
     {
         if (_showing != show) SetInstantly(show);
     }
@@ -60,7 +49,8 @@ public sealed class AnimatedDisplayer : GComponent
         SwitchNode();
     }
 
-    private Callback ChangeAnimated(bool show)
+    /// <summary>Starts an animation, even if another one is playing.</summary>
+    internal Callback ChangeAnimated(bool show)
     {
         if (_showing == show) return Callback.Instant;
         _showing = show;

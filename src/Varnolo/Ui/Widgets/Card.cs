@@ -125,12 +125,14 @@ public sealed class Card(Sprite picture) : Widget
         }
     }
 
+    /// <summary>Puts an icon at the left end of the row, and moves the left edge of the amount to make room for it.</summary>
     private void AddIconBefore(Stagenode amount, Sprite icon)
     {
         const float size = 48, room = size + 8;
-        Node.Add(new Stagenode("Currency", Rect.Around((size - amount.Size.X) / 2, amount.Position.Y, size, size)) { new Picture(icon) });
-        amount.Position += new Vector2(room / 2, 0);
+        var leftEnd = -amount.Size.X / 2;
+        Node.Add(new Stagenode("Currency", Rect.Around(leftEnd + size / 2, amount.Position.Y, size, size)) { new Picture(icon) });
         amount.Size -= new Vector2(room, 0);
+        amount.Position += new Vector2(room / 2, 0);
     }
 
     /// <summary>Returns the space that keeps the picture away from the card's frame, tag, edge and shadow. The sides are counted together.</summary>

@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Shows its node, usually a <see cref="Badge"/>, while there is something that the player hasn't looked at. Its providers know whether there is.</summary>
+/// <summary>Shows its node, usually a <see cref="Badge"/>, while there is something that the player hasn't looked at. Its providers know this.</summary>
 public sealed partial class Discoverable : Stagelet
 {
     /// <summary>Knows whether there is something that the player hasn't looked at.</summary>
@@ -30,10 +30,10 @@ public sealed partial class Discoverable : Stagelet
 
     public void AddProvider(UndiscoveredProvider provider) => _providers.AddUnique(provider);
 
-    /// <summary>Asks all providers again.</summary>
+    /// <summary>Shows how much is new, according to all providers.</summary>
     public void UpdateDiscovery() => Show(_providers.Sum(static provider => provider.CountUndiscovered()));
 
-    /// <summary>Adds a provider, unless it was added before, and asks all of them again.</summary>
+    /// <summary>Like <see cref="UpdateDiscovery()"/>, but first adds a provider, unless it was added before.</summary>
     public void UpdateDiscovery(UndiscoveredProvider provider)
     {
         AddProvider(provider);

@@ -41,10 +41,9 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
     protected override void Build()
     {
         var motion = new ClipPlayer(Appear);
-        // The card is on the left, and the text fills the rest.
+        // The card is on the left. The text fills the rest, so its centre is further right by half of the card's space.
         var cardSpace = card == null ? 0 : card.PreferredSize.X * CardScale + Margin;
-        var textWidth = Node.Size.X - 2 * Margin - cardSpace;
-        var textX = (Node.Size.X - textWidth) / 2 - Margin;
+        var textPlace = Rect.Around(cardSpace / 2, 0, Node.Size.X - 2 * Margin - cardSpace, Node.Size.Y - 2 * Margin);
         Node.Add(new Stagenode("Slip")
         {
             new Curtain { Raised = () => motion.Play() },
@@ -53,7 +52,7 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
             motion,
             BuildCard(),
             new RtlLayout(),
-            new Stagenode("Words", Rect.Around(textX, 0, textWidth, Node.Size.Y - 2 * Margin)) { BuildText() },
+            new Stagenode("Words", textPlace) { BuildText() },
         }.Fill());
         if (!NoiseManager.HasRefused) _noise.Play();
         StartRoutine(CloseAfterDelay(motion));

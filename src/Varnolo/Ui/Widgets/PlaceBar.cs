@@ -80,22 +80,6 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 
     public override Vector2 PreferredSize => new(Canvas.Width, Canvas.Height - Grid.Bar);
 
-    /// <summary>Returns a bar with all buttons. The one with this name is raised.</summary>
-    public static Stagenode ShowAll(CombinedText current)
-    {
-        NavigationPlace[] places =
-        [
-            new(Phrases.PlaceShop, MenuIcons.Shop),
-            new(Phrases.PlaceStyle, MenuIcons.Style),
-            new(Phrases.PlaceMap, MenuIcons.Map),
-            new(Phrases.PlaceBoosts, MenuIcons.Bolt),
-            new(Phrases.PlaceDuel, MenuIcons.Duel),
-            new(Phrases.PlaceFriends, MenuIcons.Friends),
-        ];
-        foreach (var place in places) place.Activate(place.Name.Equals(current));
-        return new PlaceBar([.. places]).AtBottom();
-    }
-
     /// <summary>Returns the bar at the bottom of the canvas.</summary>
     public Stagenode AtBottom() => At(0, Grid.Bar);
 

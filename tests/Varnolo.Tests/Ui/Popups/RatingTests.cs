@@ -27,8 +27,8 @@ public sealed class RatingTests : IDisposable
         Rating.TryRequestRating(14, () => _callbackCount++);
         Assert.Equal(1, _callbackCount);
 
-        Ask(18);
         _screen.Popup<RateUsPopup>().AreAnswersRead = true;
+        Ask(18);
         Tap(2);
         _screen.Tap<RateUsPopup, MainButton>();
         _screen.Host.Run(.5f);

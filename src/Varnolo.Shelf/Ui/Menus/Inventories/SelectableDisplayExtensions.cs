@@ -16,6 +16,15 @@ internal static class SelectableDisplayExtensions
 
     extension(SelectableDisplay display)
     {
+        /// <summary>Selects the option, unless it can't be selected now.</summary>
+        public void OnTapSelect()
+        {
+            if (display.Node.Get<SelectableDisplay.Selectable>()?.IsSelectable() == true) display.Select();
+        }
+
+        /// <summary>Shows the option as selected without notifying its component.</summary>
+        public void VisualSelect() => display.Select(notifySelectable: false);
+
         /// <summary>Deselects the option if it is selected. Otherwise does nothing.</summary>
         public void Deselect()
         {

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Cosmetics;
@@ -9,23 +8,22 @@ using Varnolo.Sound;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>
-/// The skins of one kind: a large preview of the selected one, and below it a tile for each. The skin in use comes first, then the other unlocked ones, then
-/// those that the player can win soon, and finally silhouettes of later ones.
+/// The skins of one kind: a large preview of the selected one, and below it a tile for each. A skin appears here with a padlock some levels before the player
+/// can win it.
 /// </summary>
 internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView> where TCollectible : CataloguedCollectible
 {
     private readonly string _walletId;
     private readonly AssetRegistry _assetRegistry;
     private readonly SkinPreview _preview = new();
-    private readonly TileGrid _grid = new();
+    private readonly SkinTiles _tiles;
     private readonly Noise _equipNoise = new(UiSounds.Reached, Noise.SlightVariation);
-    private readonly Dictionary<string, Card> _tiles = [];
-    private readonly List<Card> _secrets = [];
+
+    /// <summary>The player's skins, with or without a padlock.</summary>
     private List<TCollectible> _skins = [];
 
     [Injected] private partial ICosmeticsService<TCollectible> CosmeticsService { get; }
@@ -39,7 +37,8 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ViewType = viewType;
         _walletId = walletId;
         _assetRegistry = assetRegistry;
-        Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
+        _tiles = new(assetRegistry, OnItemSelected);
+        Content = new Stagenode($"{viewType}") { _preview, _tiles.Build() }.Fill();
     }
 
     /// <summary>Raised when there is a skin that the player hasn't looked at. It may still be locked.</summary>
@@ -53,15 +52,8 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     /// <summary>Whether the player has won a skin and hasn't opened this view since.</summary>
     public bool HasNewSkin { get; private set; }
 
-    /// <summary>The tile of an unlocked skin that the player hasn't seen, or null.</summary>
-    internal Stagenode? NewTile
-    {
-        get
-        {
-            var newSkin = _skins.Find(static skin => skin is { IsUnlocked: true, IsViewed: false });
-            return newSkin == null ? null : _tiles.GetValueOrDefault(newSkin.Id)?.Node;
-        }
-    }
+    /// <summary>The tile of a skin that the player has won and hasn't looked at, or null.</summary>
+    internal Stagenode? NewTile => _skins.Find(IsNew) is { } newSkin ? _tiles.Find(newSkin.Id) : null;
 
     /// <summary>The pictures for the preview of each skin.</summary>
     internal IEnumerable<Sprite> PreviewImages => _skins.Select(skin => GetPreviewImage(skin.Id));
@@ -92,9 +84,8 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         {
             chosen.IsViewed = true;
             CosmeticsService.MarkAsViewed(chosen);
-            _tiles[chosen.Id].IsNew = false;
         }
-        ShowInPreview(chosen);
+        Select(chosen);
     }
 
     /// <summary>Equips a skin instead of the previous one.</summary>
@@ -103,13 +94,9 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
         CosmeticsService.EquipCosmetic(chosen);
         _equipNoise.Play();
-        foreach (var skin in _skins)
-        {
-            skin.IsEquipped = skin.Id == chosen.Id;
-            _tiles[skin.Id].IsInUse = skin.IsEquipped;
-        }
-        SortTiles();
-        ShowInPreview(chosen);
+        foreach (var skin in _skins) skin.IsEquipped = skin.Id == chosen.Id;
+        _tiles.Sort();
+        Select(chosen);
         Track(chosen, "equipped", isNew: false);
     }
 
@@ -122,7 +109,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     protected override void EnableView()
     {
         base.EnableView();
-        ShowTiles();
+        ShowSkins();
         // Save all skins as viewed, so that the navigation bar no longer points here. New tiles stay marked until the player leaves.
         foreach (var skin in _skins)
         {
@@ -131,7 +118,9 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         HasNewSkin = false;
     }
 
-    protected override void UpdateView() => _grid.Advance();
+    protected override void UpdateView() => _tiles.Advance();
+
+    private static bool IsNew(TCollectible skin) => skin is { IsUnlocked: true, IsViewed: false };
 
     private async Task LoadSkins()
     {
@@ -144,7 +133,6 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     private void OnLevelIncremented(int nextLevel)
     {
         var wonLevel = nextLevel - 1;
-        // A skin first appears in the collection with a padlock. The player wins it some levels later.
         if (CosmeticsService.IsNewCosmeticAvailable(wonLevel)) OnNewCosmeticAvailable?.Invoke();
         foreach (var wonSkin in CosmeticsService.UnlockCosmetics(wonLevel))
         {
@@ -154,15 +142,14 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         }
     }
 
-    /// <summary>Unlocks the skins that the player has won, and shows all of them again.</summary>
+    /// <summary>Gives the player all skins up to the last level that they have won, and shows them.</summary>
     private void UpdateSkins()
     {
-        var level = GameEvent.GetCurrentSagaLevel();
-        CosmeticsService.UnlockCosmetics(level);
-        // The skins that the player can win soon are added as locked ones.
-        CosmeticsService.AddVisibleCosmeticsToWallet(level);
+        var wonLevel = GameEvent.GetCurrentSagaLevel();
+        CosmeticsService.UnlockCosmetics(wonLevel);
+        CosmeticsService.AddVisibleCosmeticsToWallet(wonLevel);
         ReadSkins();
-        ShowTiles();
+        ShowSkins();
     }
 
     /// <summary>Reads the player's skins. Changes nothing that is saved.</summary>
@@ -172,66 +159,24 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _skins);
         // The catalogue may be from a later version and contain skins that this one can't draw.
         _skins.RemoveAll(skin => !_assetRegistry.TryGetAsset(skin.Id, out _));
-        HasNewSkin = _skins.Exists(static skin => skin is { IsUnlocked: true, IsViewed: false });
+        HasNewSkin = _skins.Exists(IsNew);
         // If the skin in use is no longer in the catalogue, show the default one as equipped. Matches use it, too.
         if (!_skins.Exists(static skin => skin.IsEquipped)
             && _skins.Find(static skin => skin.Data.DefaultInventory) is { } defaultSkin)
             defaultSkin.IsEquipped = true;
     }
 
-    private void ShowTiles()
+    private void ShowSkins()
     {
         if (!Content!.IsSwitchedOn()) return;
-        _tiles.Clear();
-        _secrets.Clear();
-        _grid.Clear();
-        foreach (var skin in _skins)
-        {
-            var card = BuildCard(skin);
-            var touchable = new CosmeticTouchable { Collectible = skin };
-            touchable.OnItemSelected += OnItemSelected;
-            _tiles[skin.Id] = card;
-            _grid.Add(CombinedText.FromTable(skin.Data.ItemName).ToEnglish(), card, touchable);
-        }
-        ShowSecrets();
-        SortTiles(atOnce: true);
-        if (_skins.Find(static skin => skin.IsEquipped) is { } equipped) ShowInPreview(equipped);
+        _tiles.Show(_skins, CosmeticsService.GetComingCosmetics());
+        if (_skins.Find(static skin => skin.IsEquipped) is { } equipped) Select(equipped);
     }
 
-    private Card BuildCard(TCollectible skin)
+    private void Select(TCollectible skin)
     {
-        _assetRegistry.TryGetAsset(skin.Id, out var asset);
-        return new Card(asset!.Image)
-        {
-            Rarity = SkinPreview.FindRarity(skin.Data.Rarity),
-            Lock = skin.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(skin.Data.UnlockLevel),
-            IsInUse = skin.IsEquipped,
-            IsNew = !skin.IsViewed,
-        };
-    }
-
-    /// <summary>Fills the empty places in the grid with silhouettes of skins from later levels.</summary>
-    private void ShowSecrets()
-    {
-        foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_skins.Count)))
-        {
-            if (!_assetRegistry.TryGetAsset(cosmetic.Id, out var asset)) continue;
-            var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(cosmetic.UnlockLevel), IsSecret = true };
-            _secrets.Add(card);
-            _grid.Add("Secret", card);
-        }
-    }
-
-    private void SortTiles(bool atOnce = false)
-    {
-        var sortedSkins = _skins.OrderByDescending(static skin => skin.IsEquipped).ThenByDescending(static skin => skin.IsUnlocked);
-        _grid.Arrange([.. sortedSkins.Select(skin => _tiles[skin.Id]), .. _secrets], atOnce);
-    }
-
-    private void ShowInPreview(TCollectible chosen)
-    {
-        _preview.Show(chosen, chosen.Data, GetPreviewImage(chosen.Id));
-        foreach (var skin in _skins) _tiles[skin.Id].IsChosen = skin == chosen;
+        _preview.Show(skin, skin.Data, GetPreviewImage(skin.Id));
+        _tiles.UpdateMarks(selected: skin);
     }
 
     private void Track(TCollectible skin, string action, bool isNew) =>

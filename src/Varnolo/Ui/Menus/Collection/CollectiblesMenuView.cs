@@ -90,24 +90,14 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     public override void Init()
     {
         base.Init();
-        _boardCosmeticsView.OnNewCosmeticAvailable += ShowBoardCallToAction;
-        _stonesCosmeticsView.OnNewCosmeticAvailable += ShowStoneCallToAction;
+        _boardCosmeticsView.OnNewCosmeticAvailable += () => ShowNews(CollectionView.Board);
+        _stonesCosmeticsView.OnNewCosmeticAvailable += () => ShowNews(CollectionView.Stones);
         _boardCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Board, skin, picture);
         _stonesCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Stones, skin, picture);
         if (Features.GetFeatureState("collectionViewEnable")) _collectionViewController.Init();
         UIService.OnMenuChanged += RememberSource;
         Own(new Subscription(() => UIService.OnMenuChanged -= RememberSource));
     }
-
-    public void ShowAvatarView() => ShowTab(CollectionView.Avatar);
-
-    public void ShowBoardView() => ShowTab(CollectionView.Board);
-
-    public void ShowStonesView() => ShowTab(CollectionView.Stones);
-
-    public void ShowBoardCallToAction() => ShowCallToAction(CollectionView.Board);
-
-    public void ShowStoneCallToAction() => ShowCallToAction(CollectionView.Stones);
 
     /// <summary>Whether the player has never looked at any skins except those in use.</summary>
     public bool IsFirstTimeOpeningMenu() => _boardCosmeticsView.FirstTimeViewed() && _stonesCosmeticsView.FirstTimeViewed();
@@ -134,10 +124,10 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         if (SelectedTab != _collectionViewController.CurrentTab) ShowTab(SelectedTab);
     }
 
-    /// <summary>Returns the marker that shows whether there is something new on a tab.</summary>
+    /// <summary>Returns the badge that is visible while there is something new on a tab.</summary>
     private Discoverable NewsOf(CollectionView tab) => _tabs.NewsOf((int)tab);
 
-    private void ShowTab(CollectionView tab, bool atOnce = false)
+    internal void ShowTab(CollectionView tab, bool atOnce = false)
     {
         if (!atOnce && _collectionViewController.IsViewTransitioning) return;
         _collectionViewController.ShowTabView(tab, atOnce);
@@ -156,9 +146,10 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
     }
 
-    private void ShowCallToAction(CollectionView tab)
+    /// <summary>Shows a badge on the tab and in the navigation bar.</summary>
+    internal void ShowNews(CollectionView tab)
     {
-        _navigationBar.ShowCallToAction(GameMenu.Collection);
+        _navigationBar.AnnounceNewSkin();
         NewsOf(tab).SetUndiscovered(true);
     }
 
@@ -170,7 +161,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     /// <summary>Marks the tab of a skin that the player has just won, and announces the skin on the map.</summary>
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
-        ShowCallToAction(tab);
+        ShowNews(tab);
         OnNewSkin?.Invoke();
         HomeNews.Add(() =>
         {

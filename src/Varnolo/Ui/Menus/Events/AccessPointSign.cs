@@ -16,18 +16,18 @@ internal sealed class AccessPointSign
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _line = new(Typography.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
     private readonly Countdown _countdown = new() { HasGroove = false, IsPlain = true };
-    private readonly Stagenode _pictureNode, _foot, _linePlace, _clockPlace, _tag;
+    private readonly Stagenode _foot, _linePlace, _clockPlace, _tag;
 
     /// <param name="parts">The components that update the sign and handle taps on it.</param>
     public AccessPointSign(string name, Sprite picture, CombinedText tag, params ReadOnlySpan<Stagelet> parts)
     {
         _picture.Sprite = picture;
-        _pictureNode = new("Thing", Rect.Around(0, PictureY, 108, 108)) { _picture, _bump };
+        PictureNode = new("Picture", Rect.Around(0, PictureY, 108, 108)) { _picture, _bump };
         _linePlace = new("Line", Rect.Around(0, 0, Width - 24, LineHeight)) { _line };
         _clockPlace = new("Clock", Rect.Around(0, 0, Width, 72)) { _countdown };
         _foot = new("Foot") { new Picture(SlabArt.SmallSocket), _linePlace, _clockPlace };
         _tag = new Tag(tag).In(Rect.Around(0, TextTop - 24, Width, 52));
-        Node = new(name, Rect.Around(default, AccessPointsView.Size)) { _pictureNode, _foot, _tag };
+        Node = new(name, Rect.Around(default, AccessPointsView.Size)) { PictureNode, _foot, _tag };
         foreach (var part in parts) Node.Add(part);
         Node.Active = false;
     }
@@ -35,7 +35,7 @@ internal sealed class AccessPointSign
     public Stagenode Node { get; }
 
     /// <summary>The picture's node, which is the target of flying stars.</summary>
-    public Stagenode PictureNode => _pictureNode;
+    public Stagenode PictureNode { get; }
 
     public void Bump() => _bump.Play();
 

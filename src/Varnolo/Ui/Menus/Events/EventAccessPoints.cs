@@ -23,7 +23,9 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 
     public StreakFusionAccessPoint() => _sign = new("Win streak", TreasureArt.Flame, Phrases.EventPrize, this, new AccessPointButton
     {
-        PopupMenu = PopupMenu.StreakFusionMain, RequiresInternetConnection = true, FindDuePopups = () => Streaks.CountTapAndFindPopups(),
+        PopupMenu = PopupMenu.StreakFusionMain,
+        RequiresInternetConnection = true,
+        ChooseEventPopup = () => Streaks.CountTapAndFindPopups().FirstOrDefault(),
     });
 
     /// <summary>Shows the state of the win streak, or hides the shortcut if there is none.</summary>
@@ -60,7 +62,10 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
             TreasureArt.Cup,
             Phrases.EventPrize,
             this,
-            new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, FindDuePopups = ReportTapAndFindPopups });
+            new AccessPointButton
+            {
+                PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, ChooseEventPopup = ReportTapAndChoosePopup,
+            });
         _sign.PictureNode.Add(_rank.In(Rect.Around(46, 30, 48, 48)));
     }
 
@@ -77,18 +82,13 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         if (_awaitingStars.Remove(star)) _sign.Bump();
     }
 
-    /// <summary>Shows the state of the tournament, and saves the position that the player sees. Hides the shortcut if there is no tournament.</summary>
+    /// <summary>Shows the state of the tournament, or hides the shortcut if there is none.</summary>
     public override void TryShowAccessPoint()
     {
         if (Tournaments.HasOutstandingRewards()) ShowComplete();
         else if (!SaveData.HasActiveTournament(out var active)) _sign.Hide();
         else if (!active.IsEntered) ShowLocked(active.PlayerStarCount, active.Config.StarsToEnter, active.EndTime);
-        else
-        {
-            var position = Tournaments.GetPlayerPositionAtCheckTime(GameClock.UtcNow)?.Position ?? 0;
-            ShowPlace(position, active.LastSeenPosition, active.EndTime);
-            if (position != active.LastSeenPosition) SaveData.SetActiveTournament(active with { LastSeenPosition = position });
-        }
+        else ShowCurrentPlace(active);
     }
 
     internal void ShowComplete()
@@ -109,10 +109,18 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         _sign.ShowRunning(Phrases.TournamentNumber(position), end, EndTournament);
     }
 
-    private IReadOnlyList<PopupMenu> ReportTapAndFindPopups()
+    /// <summary>Shows the player's position, and saves that they have seen it.</summary>
+    private void ShowCurrentPlace(ActiveStarTournament tournament)
+    {
+        var position = Tournaments.GetPlayerPositionAtCheckTime(GameClock.UtcNow)?.Position ?? 0;
+        ShowPlace(position, tournament.LastSeenPosition, tournament.EndTime);
+        if (position != tournament.LastSeenPosition) SaveData.SetActiveTournament(tournament with { LastSeenPosition = position });
+    }
+
+    private PopupMenu ReportTapAndChoosePopup()
     {
         TrackingManager.StarTournamentOpened();
-        return Tournaments.FindPopupsForTap();
+        return Tournaments.FindPopupsForTap().FirstOrDefault();
     }
 
     /// <summary>Updates the shortcut. If the player is looking at the map, the result is shown immediately.</summary>

@@ -23,6 +23,12 @@ public sealed class InventoryDisplaySet : Stagelet
 
     public required InventoryPreviewDisplay PreviewDisplay { get; init; }
 
+    /// <summary>Returns what the main button below the preview does with an item. The action must update this page if it changes anything.</summary>
+    internal Func<InventoryDisplaySet, InventoryItemDisplay.ItemCache, ItemAction> FindMainAction { get; init; } = static (_, _) => ItemAction.None;
+
+    /// <summary>Returns what the second button does with an item: add it to the loadout, or remove it.</summary>
+    internal Func<InventoryDisplaySet, InventoryItemDisplay.ItemCache, ItemAction> FindLoadoutAction { get; init; } = static (_, _) => ItemAction.None;
+
     /// <summary>Returns whether the player hasn't looked at an item yet.</summary>
     public Predicate<InventoryItemDisplay.ItemCache> IsNew { get; init; } = static _ => false;
 
@@ -57,7 +63,8 @@ public sealed class InventoryDisplaySet : Stagelet
     /// <summary>Shows an item in the preview and notifies listeners that it's selected. Null means that there are no items.</summary>
     public void UpdateDisplaySelected(InventoryItemDisplay? display)
     {
-        PreviewDisplay.PreviewInventoryItem(display?.Item);
+        if (display == null) PreviewDisplay.Hide();
+        else PreviewDisplay.PreviewInventoryItem(display.Item, FindMainAction(this, display.Item), FindLoadoutAction(this, display.Item));
         OnInventoryItemDisplaySelect?.Invoke(display);
     }
 

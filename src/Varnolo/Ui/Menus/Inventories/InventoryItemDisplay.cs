@@ -7,14 +7,17 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>An item that the player owns, as a tile of an <see cref="InventoryDisplaySet"/>.</summary>
 public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item, Card card) : Stagelet, SelectableDisplay.Selectable
 {
-    /// <summary>An item in the inventory. Only one of the two values is set, depending on whether players can have several of the item.</summary>
-    /// <param name="Ware">A stone, of which players have only one. Otherwise null.</param>
-    /// <param name="MultiWare">A boost, perk or shard, and how many the player has. Empty for stones.</param>
+    /// <summary>An item in the inventory. Stones are single wares. Of boosts, perks and shards, players can have several.</summary>
+    /// <param name="Ware">The single ware, or null.</param>
+    /// <param name="MultiWare">The counted ware, or an empty one.</param>
     public sealed record ItemCache(Ware? Ware, MultiWare MultiWare)
     {
         public ItemCache(Ware ware) : this(ware, default) { }
 
         public ItemCache(MultiWare multiWare) : this(null, multiWare) { }
+
+        /// <summary>The ware of either kind.</summary>
+        public Ware AnyWare => Ware ?? MultiWare.Ware!;
 
         /// <summary>Whether both items are the same ware. Ignores the count.</summary>
         public bool HasSameContent(ItemCache? other) => Ware == other?.Ware && MultiWare.Ware == other?.MultiWare.Ware;

@@ -63,7 +63,8 @@ internal sealed partial class InventoryMenu : PlaceMenu
             new(Phrases.InventoryBoosts, BuildBoosts(), InventoryItems.Boosts(Player)),
             new(Phrases.InventoryPerks, BuildPerks(), InventoryItems.Perks(Player)),
         ];
-        if (StonesLockerDisplay.TryUnlock(Player))
+        InventoryUnlocks.UnlockStonesWithShard(Player);
+        if (InventoryUnlocks.AreStonesUnlocked(Player))
             pages.Add(new(Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
         return pages;
     }
@@ -116,23 +117,20 @@ internal sealed partial class InventoryMenu : PlaceMenu
             GetInventoryItems = items,
             GetLockedItems = locked ?? (static () => []),
             PreviewDisplay = preview,
+            FindMainAction = FindMainAction,
+            FindLoadoutAction = FindLoadoutAction,
             IsNew = IsNew,
         };
-        // The set shows the selected item in the preview. The preview's buttons change items, and then update the tiles of the set.
-        preview.FindMainAction = item => FindMainAction(item, set);
-        preview.FindLoadoutAction = item => FindLoadoutAction(item, set);
-        set.OnInventoryItemDisplaySelect += display => MarkAsSeen(display?.Item);
+        set.OnInventoryItemDisplaySelect += MarkAsSeen;
         Stagenode previewNode = preview;
         return new Stagenode("Things") { previewNode, new Stagenode("Tiles") { set }.Fill() }.Fill();
     }
 
-    // Only boosts, perks and shards can be new. Stones have no counted ware.
+    private bool IsNew(InventoryItemDisplay.ItemCache item) => _newWares.Contains(item.AnyWare);
 
-    private bool IsNew(InventoryItemDisplay.ItemCache item) => item.MultiWare.Ware is { } ware && _newWares.Contains(ware);
-
-    private void MarkAsSeen(InventoryItemDisplay.ItemCache? item)
+    private void MarkAsSeen(InventoryItemDisplay? display)
     {
-        if (item?.MultiWare.Ware is { } ware) _newWares.Remove(ware);
+        if (display != null) _newWares.Remove(display.Item.AnyWare);
     }
 
     /// <summary>Marks all items as seen, so that the navigation bar no longer points to them. New ones stay highlighted until the player leaves.</summary>
@@ -147,10 +145,10 @@ internal sealed partial class InventoryMenu : PlaceMenu
     }
 
     /// <summary>Returns what an item's main button does: use the item, get more boosts, or combine shards.</summary>
-    private ItemAction FindMainAction(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    private ItemAction FindMainAction(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item)
     {
-        if (item.Ware?.GetContent<Ball>() is { } stone) return FindActionOfStone(stone, set);
-        var ware = item.MultiWare.Ware!;
+        var ware = item.AnyWare;
+        if (ware.GetContent<Ball>() is { } stone) return FindActionOfStone(set, stone);
         if (ware.GetContent<Powerup>() is { } powerup)
         {
             if (powerup.IsBoost) return new ItemAction(Phrases.InventoryGetMore, () => Offer(powerup));
@@ -158,20 +156,20 @@ internal sealed partial class InventoryMenu : PlaceMenu
             return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetPerk(powerup)));
         }
         if (ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount)
-            return new ItemAction(Phrases.InventoryCombine, () => Combine(ware, shard, set));
+            return new ItemAction(Phrases.InventoryCombine, () => Combine(set, ware, shard));
         return ItemAction.None;
     }
 
-    private ItemAction FindActionOfStone(Ball stone, InventoryDisplaySet set)
+    private ItemAction FindActionOfStone(InventoryDisplaySet set, Ball stone)
     {
         if (Player.Loadout.GetFirstBall() == stone) return ItemAction.Disabled(Phrases.InventoryInUse);
         return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
     }
 
     /// <summary>Returns what the second button does: add a boost to the loadout, if there is a free slot, or remove it.</summary>
-    private ItemAction FindLoadoutAction(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    private ItemAction FindLoadoutAction(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item)
     {
-        if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return ItemAction.None;
+        if (item.AnyWare.GetContent<Powerup>() is not { IsBoost: true } boost) return ItemAction.None;
         if (Player.Loadout.IsEquipped(boost)) return new ItemAction(Phrases.InventoryLeave, () => Change(set, () => InventoryManager.RemoveBoost(boost)));
         var hasFreeSlot = Player.Loadout.Boosts.Contains(null);
         if (!hasFreeSlot) return ItemAction.Disabled(Phrases.InventoryTake);
@@ -187,7 +185,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
     }
 
     /// <summary>Turns shards into a perk, and selects it.</summary>
-    private void Combine(Ware shards, PerkShard shard, InventoryDisplaySet set) => Change(set, () =>
+    private void Combine(InventoryDisplaySet set, Ware shards, PerkShard shard) => Change(set, () =>
     {
         var isCombined = InventoryManager.CombineShards(shards);
         if (isCombined) set.ToSelect = new(shard.Perk.OfAmount(1));

@@ -32,22 +32,23 @@ public sealed class InventoryPreviewDisplay : Widget
         _shards = _progress.At(Left, 570, Width);
     }
 
-    /// <summary>Returns what the main button does with an item.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindMainAction { get; set; } = static _ => ItemAction.None;
-
-    /// <summary>Returns what the second button does with an item: add it to the loadout, or remove it.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindLoadoutAction { get; set; } = static _ => ItemAction.None;
-
+    /// <summary>The item that is shown, or null.</summary>
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
     public override Vector2 PreferredSize => Canvas.Size;
 
-    /// <summary>Shows an item, or nothing if it is null.</summary>
-    public void PreviewInventoryItem(InventoryItemDisplay.ItemCache? item)
+    public void Hide()
+    {
+        InventoryItem = null;
+        Node.Active = false;
+    }
+
+    /// <param name="mainAction">What the main button does.</param>
+    /// <param name="loadoutAction">What the second button does.</param>
+    internal void PreviewInventoryItem(InventoryItemDisplay.ItemCache item, ItemAction mainAction, ItemAction loadoutAction)
     {
         InventoryItem = item;
-        Node.Active = item != null;
-        if (item == null) return;
+        Node.Active = true;
         var look = ItemLook.Of(item);
         _name.Phrase = look.Name.ToUpper();
         _text.Phrase = look.Text;
@@ -67,8 +68,8 @@ public sealed class InventoryPreviewDisplay : Widget
 
         foreach (var child in _buffs.Children.ToArray()) child.DestroyNow();
         foreach (var buff in look.Buffs) _buffs.Add(BuildBuff(buff));
-        UpdateButton(_use, FindMainAction(item));
-        UpdateButton(_slot, FindLoadoutAction(item));
+        UpdateButton(_use, mainAction);
+        UpdateButton(_slot, loadoutAction);
     }
 
     protected override void Build()

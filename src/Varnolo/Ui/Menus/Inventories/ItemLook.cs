@@ -43,7 +43,7 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
     public static ItemLook Of(InventoryItemDisplay.ItemCache item)
     {
         var amount = item.MultiWare.Amount;
-        var ware = item.Ware ?? item.MultiWare.Ware!;
+        var ware = item.AnyWare;
         if (ware.GetContent<Powerup>() is { } powerup) return OfPowerup(powerup, amount);
         if (ware.GetContent<PerkShard>() is { } perkShard)
         {

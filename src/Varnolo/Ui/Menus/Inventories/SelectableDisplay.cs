@@ -12,6 +12,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         /// <summary>Called when the player has selected the option.</summary>
         void OnSelect();
 
+        /// <summary>Whether the player can select the option now.</summary>
         bool IsSelectable();
 
         /// <summary>Called to redraw the option after it was selected or deselected.</summary>
@@ -33,31 +34,26 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public static T? GetSelected<T>(Stagenode parent) where T : class => GetSelected(parent)?.Node.Get<T>();
 
-    public void OnPointerClick(Pointer pointer) => OnTapSelect();
-
-    /// <summary>Selects the option, unless it can't be selected now.</summary>
-    public void OnTapSelect()
+    public void OnPointerClick(Pointer pointer)
     {
         if (Target?.IsSelectable() == true) Select();
     }
 
-    /// <summary>Selects the option as if the player had tapped it.</summary>
-    public void Select() => Select(notifySelectable: true);
-
-    /// <summary>Only shows the option as the selected one, for example because the player chose it earlier. Doesn't call <see cref="Selectable.OnSelect"/>.</summary>
-    public void VisualSelect() => Select(notifySelectable: false);
-
-    /// <summary>Selects this option instead of the previous one in the group.</summary>
-    /// <param name="notifySelectable">Whether to call <see cref="Selectable.OnSelect"/>, unless the option was already selected.</param>
-    public void Select(bool notifySelectable)
+    /// <summary>
+    /// Selects this option instead of the previous one in the group. If it is already selected, only plays the animations for deselecting and selecting it.
+    /// </summary>
+    /// <param name="notifySelectable">Whether to call <see cref="Selectable.OnSelect"/>. False if the player has chosen the option earlier.</param>
+    public void Select(bool notifySelectable = true)
     {
-        var wasSelected = Selected;
-        // If this option was already selected, it is also the previous one, and first plays the animation for being deselected.
-        var previous = GetSelected(SelectionGroup);
-        if (previous != null) previous.Selected = false;
-        Selected = true;
-        if (!wasSelected && notifySelectable) Target?.OnSelect();
-        previous?.DisplaySelected(false);
+        if (Selected) DisplaySelected(false);
+        else
+        {
+            var previous = GetSelected(SelectionGroup);
+            previous?.Selected = false;
+            Selected = true;
+            if (notifySelectable) Target?.OnSelect();
+            previous?.DisplaySelected(false);
+        }
         DisplaySelected(true);
     }
 

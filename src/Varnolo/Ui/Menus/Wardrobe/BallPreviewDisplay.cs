@@ -49,8 +49,8 @@ internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDispla
     private void ShowStonesInUse()
     {
         foreach (var child in _equippedRow.Children.ToArray()) child.DestroyNow();
-        var stones = stockDisplay.Inventory.Wares.FindAll(player().EquippedInventory.HasWare);
-        if (stones.Count == 0) stones = stockDisplay.Inventory.Wares.FindAll(player().DefaultInventory.HasWare);
+        var stones = stockDisplay.Wares.FindAll(player().EquippedInventory.HasWare);
+        if (stones.Count == 0) stones = stockDisplay.Wares.FindAll(player().DefaultInventory.HasWare);
         for (var i = 0; i < stones.Count; i++)
         {
             var x = (i - (stones.Count - 1) / 2f) * (RowSide + Grid.Gap);

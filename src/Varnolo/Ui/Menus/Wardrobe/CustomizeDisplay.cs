@@ -4,18 +4,15 @@ using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars;
 using Varnolo.Avatars.Rig;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
-using Varnolo.Economy.Payments;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.Wallets;
 using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -46,6 +43,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     /// <summary>Changes what the avatar wears while the player is trying on pieces.</summary>
     private readonly AvatarPreviewDisplay _avatarPreview;
+    private readonly WardrobeShop _shop = new();
     private readonly Picture _ground = new();
     private readonly Stagenode _typeRow = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
     private readonly List<CustomizationTypeDisplay> _types = [];
@@ -56,11 +54,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     [Injected] private partial IAvatarService AvatarService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
-    [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
-    [Injected] private partial IWalletDataProvider Wallet { get; }
-    [Injected] private partial PurchaseFlow Purchases { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial StoreChests StoreChests { get; }
     [Injected] private partial UIService UIService { get; }
@@ -71,12 +65,12 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         _hasStones = hasStones;
         _colors = new() { Look = () => Player.CurrentLook };
         _colors.ColorChanged += OnColorChanged;
-        StockDisplay = new(() => Player, Describe);
+        StockDisplay = new(() => Player, ware => _shop.Describe(ware, SkinColour));
         StockDisplay.OnEquip += OnEquip;
         StockDisplay.OnUnequip += OnUnequip;
         StockDisplay.OnPreview += PreviewWare;
         _avatarPreview = new(() => AvatarService?.PlayerAvatarSet?.PlayerAvatar, StockDisplay, _colors);
-        _buyButton = new(CombinedText.Empty, Buy);
+        _shop.Bought += OnBought;
     }
 
     public StockDisplay StockDisplay { get; }
@@ -102,11 +96,12 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         return new Stagenode("Wardrobe")
         {
             this,
+            _shop,
             stage,
             _typeRow,
             _colors.Drops.At(Grid.Margin, ColorsTop),
             StockDisplay.At(0, TilesTop, Canvas.Width, Grid.Bar - TilesTop),
-            _buyButton.At(684, StageTop + StageHeight - 136, 332, 112),
+            _shop.BuyButton.At(684, StageTop + StageHeight - 136, 332, 112),
         }.Fill();
     }
 
@@ -172,8 +167,8 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private void BuildTypes()
     {
         new CustomizeToCosmeticShop(StoreChests, UIService).AddTo(StockDisplay);
-        foreach (var space in Spaces) _types.Add(new CustomizationTypeDisplay(FindStock(AvatarSpaces.TagOf(space)), AvatarGround.SignOf(space), this));
-        if (_hasStones) _types.Add(new CustomizationTypeDisplay(FindStock(StoneTag), StoneArt.Glass[0], this));
+        foreach (var space in Spaces) _types.Add(new CustomizationTypeDisplay(_shop.FindStock(AvatarSpaces.TagOf(space)), AvatarGround.SignOf(space), this));
+        if (_hasStones) _types.Add(new CustomizationTypeDisplay(_shop.FindStock(StoneTag), StoneArt.Glass[0], this));
 
         const float gap = 9;
         var step = Math.Min(CustomizationTypeDisplay.Side + gap, 1000f / _types.Count);
@@ -211,6 +206,17 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         Refresh();
     }
 
+    /// <summary>Puts on the piece that the player has bought. They have looked at it already, so it isn't marked as new.</summary>
+    private void OnBought(Ware ware)
+    {
+        Player.UndiscoveredInventory.RemoveWare(ware);
+        Player.EquipWare(ware);
+        _avatarPreview.UpdateEquipped(ware);
+        SaveGameManager.ScheduleSave();
+        StartRoutine(React(Expressions.Cheer));
+        Open(_openType!);
+    }
+
     private void OnColorChanged()
     {
         SaveGameManager.ScheduleSave();
@@ -229,13 +235,10 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private void Refresh()
     {
         StockDisplay.UpdateWares();
-        _previewedWare = null;
         foreach (var display in StockDisplay.WareDisplays)
-        {
             display.Card.IsChosen = _avatarPreview.IsPreviewing(display.Ware.GetContent<AvatarComponent>());
-            if (display.Card.IsChosen) _previewedWare = display.Ware;
-        }
-        ShowPrice();
+        var triedOn = StockDisplay.WareDisplays.LastOrDefault(static display => display.Card.IsChosen);
+        _shop.Offer(triedOn?.Ware);
     }
 
     /// <summary>Animates the avatar's reaction to a new piece after a short delay, because painting both in one frame would take too long.</summary>

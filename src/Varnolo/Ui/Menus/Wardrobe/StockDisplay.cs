@@ -25,27 +25,28 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     /// <summary>Raised when the player taps a tile.</summary>
     public event Action<Ware>? OnEquip, OnUnequip, OnPreview;
 
-    /// <summary>What the game offers here. The player may own further wares of this kind.</summary>
+    /// <summary>What the game offers here. The player may own further wares of this kind, which have a tile, too.</summary>
     public Stock? Stock { get; private set; }
 
-    /// <summary>All wares that have a tile, in the order of the tiles: the stock, and what the player owns.</summary>
-    public WareInventory Inventory { get; private set; } = new();
-
     public IReadOnlyList<WareDisplay> WareDisplays => _wareDisplays;
+
+    /// <summary>All wares that have a tile, in the order of the tiles.</summary>
+    public List<Ware> Wares => _wareDisplays.ConvertAll(static display => display.Ware);
 
     public override Vector2 PreferredSize => new(Canvas.Width, 700);
 
     private PlayerProfile Player => player();
 
     /// <summary>Whether the tiles show things that avatars can wear. All wares in a stock are of the same kind, so the first one tells.</summary>
-    public bool IsShowingLookItems => Inventory.Wares is [var first, ..] && Look.HasLookContent(first);
+    public bool IsShowingLookItems => Wares is [var first, ..] && Look.HasLookContent(first);
 
     /// <summary>Replaces the tiles with those of another stock.</summary>
     public void ShowStock(Stock stock)
     {
         ClearStock();
         Stock = stock;
-        UpdateStock();
+        CreateTiles(GetDisplayWares(stock));
+        UpdateWares();
     }
 
     public void ClearStock()
@@ -62,19 +63,10 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         _grid.Add(name, card, touchable);
     }
 
-    /// <summary>Creates the tiles if there are none yet, and marks those that the player uses.</summary>
-    public void UpdateStock()
-    {
-        if (Stock == null) return;
-        Inventory = WareInventory.Make(GetDisplayWares(Stock));
-        if (_wareDisplays.Count == 0) CreateTiles();
-        UpdateWares();
-    }
-
-    /// <summary>Marks the tiles of the wares that the player uses. Never creates tiles.</summary>
+    /// <summary>Marks the tiles of the wares that the player uses.</summary>
     public void UpdateWares()
     {
-        var wares = Inventory.Wares;
+        var wares = Wares;
         var usesDefault = !wares.Exists(Player.IsWareEquipped) && wares.Exists(Player.DefaultInventory.HasWare);
         foreach (var display in _wareDisplays) display.UpdateDisplay(usesDefault);
     }
@@ -99,10 +91,10 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
 
     protected override void Update() => _grid.Advance();
 
-    private void CreateTiles()
+    private void CreateTiles(List<Ware> wares)
     {
         OnLoadTab?.Invoke();
-        foreach (var ware in Inventory.Wares)
+        foreach (var ware in wares)
         {
             var display = new WareDisplay(ware, describe(ware), Player);
             display.OnEquip += equipped => OnEquip?.Invoke(equipped);

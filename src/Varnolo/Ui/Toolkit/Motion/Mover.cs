@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Motion;
 
 /// <summary>Moves its node to another node or to a position, as its <see cref="Movement"/> defines.</summary>
-public sealed partial class Mover : Stagelet
+public sealed class Mover : Stagelet
 {
     /// <summary>A component on the mover's own node that is notified of its moves.</summary>
     public interface MoverComponent

@@ -14,9 +14,6 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
 {
     public static readonly TransformState Normal = new(default, 0, Vector2.One, Space.Self);
 
-    /// <summary>The default for code that moves nodes: all three properties.</summary>
-    public static TransformStateAffect FullAffect => TransformStateAffect.Full;
-
     public static TransformState GetLocal(Stagenode node) => new(node.Position, node.Rotation, node.Scale, Space.Self);
 
     public static TransformState GetWorld(Stagenode node) => new(node.WorldPosition, node.WorldRotation, node.WorldScale, Space.World);
@@ -34,12 +31,6 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
         start.Rotation + ShortestRotation(start.Rotation, end.Rotation) * rotationRatio,
         start.Scale + (end.Scale - start.Scale) * scaleRatio,
         start.Space);
-
-    /// <summary>Combines two states in world coordinates. Scales are multiplied.</summary>
-    public TransformState Add(TransformState other) => new(Location + other.Location, Rotation + other.Rotation, Scale * other.Scale, Space.World);
-
-    /// <summary>Multiplies a state in world coordinates. The rotation is taken as the shorter way round, so 350° count as −10°.</summary>
-    public TransformState ScaleBy(float factor) => new(Location * factor, ShortestRotation(0, Rotation) * factor, Scale * factor, Space.World);
 
     public void Apply(Stagenode node, TransformStateAffect affect)
     {

@@ -20,9 +20,6 @@ internal sealed class TransitionAnimatable : GComponent
     public IReadOnlyList<AnimatableUnit> StartPageTransitions { get; init; } = [];
     public IReadOnlyList<Effect> StartPageEffect { get; init; } = [];
 
-    /// <summary>Whether there is an animation to wait for after the book has opened the page.</summary>
-    public bool HasAfter() => StartPageTransitions.Any(static unit => !unit.SkipAwait);
-
     /// <summary>Sets the poses from which the animations start. Called before the page becomes visible.</summary>
     public void PrepareAnimations() => AnimatableUnit.PrepareSet(StartPageTransitions);
 
