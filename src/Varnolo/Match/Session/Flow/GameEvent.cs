@@ -13,7 +13,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session.Flow;
 
-/// <summary>Leads the player from level to level: opens a level from the map, settles it when its match ends, and then continues with the map or the next one.</summary>
+/// <summary>Leads the player from level to level: opens a level from the map, has it settled at its end, and continues with the map or the next one.</summary>
 public sealed partial class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
 {
     [Injected] private partial IAvatarService? AvatarService { get; }

@@ -12,8 +12,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>
-/// Settles the levels of the map when they end, whichever board they were played on: records streaks, attempts, stars, lives and the next level, and notifies the
-/// services that give rewards.
+/// Settles the levels of the map when they end, whichever board they were played on: records streaks, attempts, stars, lives and the next level, and
+/// notifies the services that give rewards.
 /// </summary>
 internal sealed partial class LevelSettlement() : BaseService(autoInitialize: false)
 {

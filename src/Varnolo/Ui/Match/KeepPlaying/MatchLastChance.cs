@@ -60,7 +60,11 @@ internal sealed partial class MatchLastChance() : BaseService(autoInitialize: fa
         return (newTarget, Stones: addedStones.Slots.Sum(static slot => slot.StoneCount));
     }
 
-    public bool HasPlaceFor(Powerup boost) => Match?.MatchParameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;
+    public bool HasPlaceFor(Powerup boost)
+    {
+        var inventory = Match?.MatchParameters.PlayerMatchInventory;
+        return inventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;
+    }
 
     public void Answer(KeepPlayingOffer offer, bool goesOn) => SignalService.Emit(new KeepPlayingSignal
     {
