@@ -146,7 +146,7 @@ internal sealed partial class VictoryPvE : ResultsView
             .Sum(static prize => prize.CurrencyAmount.IntValue);
         _hasAdvert = () => LevelGems.CanMultiply;
         if (hasMeter) SwingMeterService.LogGameStartTime();
-        ShowStreak();
+        _streak.Prepare(Streaks, isVictory: true);
         Show(
             level,
             GameEvent.CurrentOpponent,
@@ -233,16 +233,6 @@ internal sealed partial class VictoryPvE : ResultsView
         _streak.In(StreakDisplay.Place),
         ResultPanel.BuildConfetti(_confetti),
     ];
-
-    /// <summary>Shows how this win changes the streak. Uses the state from before the win, because the event may have ended since.</summary>
-    private void ShowStreak()
-    {
-        var previousStreak = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
-        // Show each change only once.
-        Streaks.StreakStateBeforeResult = null;
-        if (previousStreak == null) _streak.Hide();
-        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.StreakAfterWin);
-    }
 
     private void ShowStars(Rank rank)
     {

@@ -17,7 +17,7 @@ internal sealed class RankListDisplay : Widget
     {
         Ranks = ranks;
         _leagues = [.. ranks.DuelRankList.Ranks.Reverse()];
-        _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, _leagues[index], player))
+        _list = new(LeagueDisplay.Height, () => new(ranks, player), (row, index) => row.Display(_leagues[index]))
         {
             Count = _leagues.Length,
             InitialIndex = Find(ranks.GetDuelRank()),
