@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The whole map: the scenery, the strip of islands that scrolls in front of it, and the marker for the next goal.</summary>
-internal sealed class MapDisplay : Stagelet
+internal sealed partial class MapDisplay : Stagelet
 {
     private const float NextGoalMargin = 240;
 

@@ -37,7 +37,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         OnTransitionOnCompleted += StartSearch;
         base.Init();
-        PvPService.SubscribeToMatchFound(ShowOpponent);
+        PvPService.SubscribeToMatchFound(TransitionState);
     }
 
     protected override void EnableView()
@@ -122,7 +122,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     }
 
     /// <summary>Shows the opponent's face for a moment. The next menu follows.</summary>
-    private void ShowOpponent()
+    private void TransitionState()
     {
         if (UIService.CurrentMenu != ViewType) return;
         _loader.StopAt(PvPService.GetDuel().OpponentProfile?.Username ?? "");

@@ -81,7 +81,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         HideBars();
         base.EnableView();
         // Start the screen now, so that its panel appears while the board is still fading out.
-        ShowResults();
+        SetResultsScreen();
     }
 
     protected override void UpdateView() => CurrentView?.UpdateState();
@@ -99,7 +99,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         var isCorrect = !outcome.IsVoid && CurrentView!.ShouldShow(outcome.IsWon, outcome.Type);
         if (isCorrect) return;
         Clear();
-        ShowResults();
+        SetResultsScreen();
     }
 
     /// <summary>Corrects a victory whose screen the player has already left.</summary>
@@ -110,7 +110,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     }
 
     /// <summary>Shows the screen for the last match.</summary>
-    private void ShowResults()
+    private void SetResultsScreen()
     {
         var results = ReadResults();
         if (Settlement.LastOutcome is { } duel && duel.Type == results.Type)

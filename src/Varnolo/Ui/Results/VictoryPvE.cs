@@ -273,7 +273,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _buttons.UpdateForMeter(meter.Gems + _prizeGems, extraGems: isWorthAdvert ? gain : 0);
     }
 
-    /// <summary>Pays these gems, after an advert if they are more than the base amount. Then shows the total.</summary>
+    /// <summary>Pays these gems if the player watches an advert to the end, otherwise the base amount. Then shows the total.</summary>
     private void Pay(int gems)
     {
         ShowAdvertAndPay().LogFailure("[VictoryPvE] Could not multiply the gems");

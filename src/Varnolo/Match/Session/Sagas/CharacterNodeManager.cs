@@ -14,7 +14,7 @@ namespace Varnolo.Match.Session.Sagas;
 /// </summary>
 /// <param name="progressStorageId">The ID under which the progress is saved.</param>
 /// <param name="bosses">The bosses that the tables refer to.</param>
-public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
+public sealed partial class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
 {
     private const string AvatarMold = "character_you_stagemold";
 

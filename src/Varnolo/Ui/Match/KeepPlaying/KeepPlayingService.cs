@@ -94,7 +94,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial KeepPlayingPayments Payments { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
-    [Injected] private partial MatchLastChance MatchLastChance { get; }
+    [Injected] internal partial MatchLastChance MatchLastChance { get; }
 
     private PlayerProfile _playerProfile = null!;
     private OpenOffer? _openOffer;

@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Map;
 
 /// <summary>
 /// A node on a map that shows one of three pages: locked, unlocked or completed. It's unlocked if its own conditions are met and the player has reached it.
-/// The levels and chests on the game's own map are <see cref="SagaNode"/> and <see cref="SagaChestNode"/>.
+/// Only components in Varnolo.Shelf derive from it. The levels and chests on the game's map are <see cref="SagaNode"/> and <see cref="SagaChestNode"/>.
 /// </summary>
 internal abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
 {
