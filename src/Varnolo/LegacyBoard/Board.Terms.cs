@@ -80,7 +80,7 @@ internal sealed partial class Board
     /// <summary>Whether a rule applies in a level: new players have already learned it, and the level doesn't leave it out.</summary>
     /// <param name="newerName">The same rule's name on the newer board, which levels use to leave it out.</param>
     private bool HasRule(PopulatedLevelParameters level, OverrideRules rule, string newerName) =>
-        RuleUnlocks.GetRules(level.Level).Contains($"{rule}") && level.LeftOutRule != newerName;
+        RuleUnlocks.IsRuleUnlocked(rule, level.Level) && level.LeftOutRule != newerName;
 
     /// <summary>Returns the stone types of player 1 and player 2.</summary>
     private string[] PickStones(MatchConfig match)

@@ -104,7 +104,7 @@ static class MatchEntries
         bar.OnMove(new(
             new(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = new() { Metadata = new PvEMatchMetadata { SagaLevel = 7 } } }),
             new(Array.Empty<SlotData>())));
-        bar.StartSequentialAnimation(points);
+        bar.FillTo(points);
         for (var frame = 0; frame < 240; frame++)
         {
             view.UpdateState();

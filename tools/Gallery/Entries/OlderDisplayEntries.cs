@@ -177,7 +177,7 @@ static class OlderDisplayEntries
             new(ColorScheme.Sun.TextStyle(FontSize.Action)),
             new(ColorScheme.Player.TextStyle(FontSize.Title))
         ];
-        private readonly RankDisplay _stars = StarRow.BuildSmall(60);
+        private readonly RankDisplay _stars = SmallStarRow.Build(60);
         private readonly Picture _boss = new();
         private readonly bool _isBoss;
 

@@ -48,7 +48,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         if (!_barNode.Active) return;
         // Praise earns points while the next player is already thinking, so the bar must be updated without a step on the board.
         if (_board.Flow.IsTurn && _board.Flow.Points.Total != _bar.Points) UpdateDisplay();
-        _bar.UpdateController();
+        _bar.Advance();
     }
 
     private void Begin(GameParameters parameters)
@@ -69,6 +69,6 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
             _hasThresholds = true;
             _bar.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
         }
-        _bar.StartSequentialAnimation(flow.Points.Total);
+        _bar.FillTo(flow.Points.Total);
     }
 }

@@ -50,6 +50,8 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
     /// <inheritdoc cref="IBoardViewService.ActiveMatch"/>
     public bool IsMatchOnScreen => _boardViewService?.ActiveMatch == true;
 
+    private bool UsesNewerBoard => Features.GetFeatureState("boardRebuild");
+
     public void RegisterCoreService(IVarnoloCoreService coreService)
     {
         if (coreService == VarnoloCoreService) return;
@@ -145,8 +147,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
         await Task.WhenAll(Features.Initialize(), UIService.Initialize(), SignalService.Initialize());
         await Task.WhenAll(GameParameters.Initialize(), MatchParameters.Initialize());
         _pause.Follow(UIService);
-        if (!Features.GetFeatureState("boardRebuild")) return;
-        SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
+        if (UsesNewerBoard) SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
 
     /// <summary>Makes the opponent's avatar react to matches on this board and, like all listeners, on later ones.</summary>
@@ -157,7 +158,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
             Log.Error("[BoardGameService] Cannot initialize avatar reactions - AvatarService is null");
             return;
         }
-        if (!Features.GetFeatureState("boardRebuild"))
+        if (!UsesNewerBoard)
         {
             Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
             return;

@@ -1,21 +1,12 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
 /// <summary>The whole map: the scenery, the strip of islands that scrolls in front of it, and the marker for the next goal.</summary>
-internal sealed class MapDisplay : Stagelet
+internal sealed partial class MapDisplay : Stagelet
 {
-    /// <summary>Notified whenever a node on the map is unlocked.</summary>
-    public interface MapNodeUnlockListener
-    {
-        void OnMapNodeUnlock(MapNodeDisplay node);
-    }
-
     private const float NextGoalMargin = 240;
-
-    private readonly ListenerList<MapNodeUnlockListener> _mapNodeUnlockListeners = new(nameof(MapDisplay));
 
     private readonly Scenery _scenery = new();
     private readonly Stagenode _strip;
@@ -87,13 +78,6 @@ internal sealed class MapDisplay : Stagelet
         AtMapScale(new("Flight") { WonAnimation }),
         new Stagenode("Painted ahead") { new MapArtPreloader(() => (int)MapPositions.SegmentAt(ViewCenter)) }.Fill(),
     };
-
-    public void AddMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.AddOnce(listener);
-
-    public void RemoveMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.Remove(listener);
-
-    public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) =>
-        _mapNodeUnlockListeners.Notify(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
     /// <summary>Updates the map after the saved progress has changed.</summary>
     public void Refresh()

@@ -2,10 +2,8 @@ using System.Collections;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
@@ -15,7 +13,6 @@ using Varnolo.Tracking;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Widgets;
@@ -25,12 +22,7 @@ namespace Varnolo.Ui.Map;
 /// <summary>The menu with the main map, which is shown between matches.</summary>
 internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
-    /// <summary>A new level whose popup opens by itself, unless the player touches the screen first.</summary>
-    /// <param name="LastTouch">When the player last touched the screen before the announcement was made.</param>
-    private sealed record Announcement(int Level, double LastTouch);
-
-    private const float HopSeconds = .55f, HopHeight = 1.8f;
-    private const float SecondsBeforePopup = .8f, SecondsBeforeAnimation = .1f;
+    private const float HopSeconds = .55f, HopHeight = 1.8f, SecondsBeforeAnimation = .1f;
 
     /// <summary>The delay before the gems fly, so that the stars fly first.</summary>
     private const float SecondsBeforeGems = .75f;
@@ -39,19 +31,17 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private readonly SagaDisplay _display;
     private readonly LevelsComingSoonPopupDisplay _levelsComingSoon = new();
 
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
-    [Injected] private partial MapPopups Popups { get; }
+    [Injected] private partial IdleMap IdleMap { get; }
+    [Injected] private partial NextLevelPopup NextLevelPopup { get; }
     [Injected] private partial NodeService NodeService { get; }
-    [Injected] private partial IPreMatchService? PreMatchService { get; }
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial IChestConfigProvider Chests { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
-    [Injected] private partial HomeNews HomeNews { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
     private readonly Noise _refusalSound = new(UiSounds.Refuse, Noise.SlightVariation);
@@ -62,18 +52,6 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
 
     /// <summary>The level of the boss whose chest is being opened, or null.</summary>
     private int? _openedBossLevel;
-
-    /// <summary>When the news on screen will be over.</summary>
-    private double _newsEnd;
-
-    /// <summary>When the map will have been at rest for long enough to show a popup.</summary>
-    private double _earliestPopupTime;
-
-    /// <summary>Whether the map has had its chance to show a popup. It gets one each time that it is opened.</summary>
-    private bool _hasShownPopup;
-
-    /// <summary>The level whose popup may open at that chance, or null.</summary>
-    private Announcement? _announcement;
 
     public SagaMenu()
     {
@@ -88,7 +66,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         };
         _map = new MapDisplay(references) { Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun) };
         _map.WonAnimation.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
-        _map.WonAnimation.Finished = AnnounceNextLevel;
+        _map.WonAnimation.Finished = isTouched => NextLevelPopup.Schedule(isTouched);
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
@@ -123,8 +101,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     protected override void EnableView()
     {
         base.EnableView();
-        _announcement = null;
-        _hasShownPopup = false;
+        IdleMap.Begin();
         GoToSagaHome();
         UIService.ShowMenuBars();
     }
@@ -153,19 +130,10 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private void ShowWin(LevelOutcome outcome)
     {
         _shownOutcome = outcome;
-        // The popup of the next level only opens by itself after the first levels. The setting that says from which level on is named after the avatar.
-        var announcesNextLevel = outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock");
-        if (announcesNextLevel) LevelToAnnounce = outcome.Level + 1;
+        NextLevelPopup.Prepare(outcome);
         _map.WonAnimation.IsWaiting = true;
         _map.WonAnimation.Play(outcome);
         StartRoutine(StartWonAnimation());
-    }
-
-    /// <summary>The level to announce when the animation of the win is over, or 0. The saga remembers it.</summary>
-    private int LevelToAnnounce
-    {
-        get => SagaService.MainSaga.NodeManager.ExpandOnUnlock;
-        set => SagaService.MainSaga.NodeManager.ExpandOnUnlock = value;
     }
 
     /// <summary>Shows the star chest while it is full.</summary>
@@ -188,7 +156,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>Schedules the popups and the flight of the gems. Called when the map is fully visible.</summary>
     private void OnMapVisible()
     {
-        _earliestPopupTime = Stage.Clock.UnscaledTime + SecondsBeforePopup;
+        IdleMap.DelayPopup();
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsBeforeGems)
                 .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(outcome.Level))));
@@ -221,45 +189,16 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         if (menu == GameMenu.Saga && IsShowing) _map.SmoothScrollToCurrentMapNode();
     }
 
-    /// <summary>
-    /// Schedules the popup for the next level, unless the player has touched the screen. A full star chest must be opened first, or the stars of
-    /// the next level would be lost.
-    /// </summary>
-    private void AnnounceNextLevel(bool isTouched)
-    {
-        var level = LevelToAnnounce;
-        LevelToAnnounce = 0;
-        if (isTouched || level == 0 || level != PlayerState.NextLevel) return;
-        var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarBoxFull;
-        if (mustOpenChestFirst || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
-        _announcement = new Announcement(level, LastTouch: Stage.Input.Pointer.PressTime);
-    }
-
     protected override void UpdateView()
     {
-        _map.Marker.IsCovered = UIService.CurrentPopup != PopupMenu.None;
+        var isBehindPopup = UIService.CurrentPopup != PopupMenu.None;
+        _map.Marker.IsCovered = isBehindPopup;
         ShowStarChest();
-        var now = Stage.Clock.UnscaledTime;
-        var isBusy = _map.WonAnimation.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest;
-        // When the map is at rest, news come first. A popup follows if nothing has happened for a while.
-        if (isBusy) _earliestPopupTime = now + SecondsBeforePopup;
-        else if (HomeNews.TryShow(out var seconds)) _newsEnd = now + seconds;
-        else if (!_hasShownPopup && now >= _earliestPopupTime) ShowNextPopup();
+        IdleMap.Update(isBusy: _map.WonAnimation.IsPlaying || isBehindPopup || IsBehindChest);
     }
 
     /// <summary>Whether a chest is being opened in front of the map. The player wouldn't notice any news behind it.</summary>
-    private bool IsCoveredByChest => (_chestDisplay ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
-
-    /// <summary>Shows at most one popup, once all animations and news are over.</summary>
-    private void ShowNextPopup()
-    {
-        _hasShownPopup = true;
-        // Don't cover a dialog or a more important popup.
-        if (Dialog.IsOpen || Popups.ShowNextPopup()) return;
-        if (_announcement is not { } announcement || announcement.Level != PlayerState.NextLevel) return;
-        var isCancelled = Stage.Input.Pointer.PressTime != announcement.LastTouch;
-        if (!isCancelled) SagaService.SagaNodeOpened(announcement.Level);
-    }
+    private bool IsBehindChest => (_chestDisplay ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
 
     public void OnOpenGachaBoxComplete()
     {

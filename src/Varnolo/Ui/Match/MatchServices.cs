@@ -12,6 +12,7 @@ internal static class MatchServices
         services.RegisterService<IPreMatchService>(new PreMatchService());
         services.RegisterService<IBoosterIntroService>(new BoosterIntroService());
         services.RegisterService(new KeepPlayingPayments());
+        services.RegisterService(new MatchLastChance());
         services.RegisterService<IKeepPlayingService>(new KeepPlayingService());
     }
 }

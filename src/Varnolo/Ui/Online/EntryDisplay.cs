@@ -21,7 +21,6 @@ internal sealed class EntryDisplay : Widget
     private readonly Label _trophies = new(Typography.Bold(FontSize.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
     private readonly Label _name = new(Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
     private readonly Label _country = new(Typography.Caption with { Color = Color.White }) { Align = TextAlign.Left, Fit = TextFit.Shrink };
-    private Stagenode _namePlace = new("Name");
 
     public LeaderboardEntry PlayerEntry { get; private set; }
 
@@ -43,21 +42,23 @@ internal sealed class EntryDisplay : Widget
         _country.Color = isOwn ? Color.White : Typography.Soft;
         _ranking.Phrase = CombinedText.Number(entry.Ranking);
         _trophies.Phrase = CombinedText.Number(entry.Trophies);
-        _namePlace.Position = _namePlace.Position with { Y = NameHeight };
+        // Lists fill their rows before they are built. Build then places the name.
+        if (_name.IsOnNode) _name.Node.Position = _name.Node.Position with { Y = NameHeight };
     }
 
     protected override void Build()
     {
-        var halfWidth = Node.Size.X / 2;
+        var right = Node.Size.X / 2;
+        var left = -right;
+        var textWidth = Node.Size.X - 560;
         Node.Add(_slab);
-        Node.Add(new Stagenode("Medal", Rect.Around(72 - halfWidth, 2, 80, 80)) { _medal });
-        Node.Add(new Stagenode("Place", Rect.Around(72 - halfWidth, 2, 100, 64)) { _ranking });
-        Node.Add(new Stagenode("Face", Rect.Around(184 - halfWidth, 2, 100, 100)) { _face });
-        _namePlace = new("Name", Rect.Around(-20, NameHeight, Node.Size.X - 560, 56)) { _name };
-        Node.Add(_namePlace);
-        Node.Add(new Stagenode("Country", Rect.Around(-20, -28, Node.Size.X - 560, 40)) { _country });
-        Node.Add(new Stagenode("Cup", Rect.Around(halfWidth - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
-        Node.Add(new Stagenode("Trophies", Rect.Around(halfWidth - 172, 2, 160, 64)) { _trophies });
+        Node.Add(new Stagenode("Medal", Rect.Around(left + 72, 2, 80, 80)) { _medal });
+        Node.Add(new Stagenode("Place", Rect.Around(left + 72, 2, 100, 64)) { _ranking });
+        Node.Add(new Stagenode("Face", Rect.Around(left + 184, 2, 100, 100)) { _face });
+        Node.Add(new Stagenode("Name", Rect.Around(-20, NameHeight, textWidth, 56)) { _name });
+        Node.Add(new Stagenode("Country", Rect.Around(-20, -28, textWidth, 40)) { _country });
+        Node.Add(new Stagenode("Cup", Rect.Around(right - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
+        Node.Add(new Stagenode("Trophies", Rect.Around(right - 172, 2, 160, 64)) { _trophies });
         Node.Add(new RtlLayout());
     }
 }

@@ -16,12 +16,13 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
     private const float SecondsToShowOpponent = 1;
 
-    private OnlineLoaderDisplay _loader = new();
+    /// <summary>The opponent's frame. Built anew with the rest of the menu, whenever that is opened.</summary>
+    private OnlineLoaderDisplay _loader = null!;
 
-    /// <summary>When this menu leads to the next one. Null until an opponent has been found.</summary>
+    /// <summary>When the next menu opens. Only set while this one shows the opponent that has been found.</summary>
     private double? _leaveTime;
 
-    private bool HasFoundOpponent => _leaveTime != null;
+    private bool IsShowingOpponent => _leaveTime != null;
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
@@ -47,7 +48,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     protected override void UpdateView()
     {
-        if (!HasFoundOpponent || Stage.Clock.Time < _leaveTime) return;
+        if (!IsShowingOpponent || Stage.Clock.Time < _leaveTime) return;
         _leaveTime = null;
         UIService.GoToMenu(GameMenu.PvPMatchFound);
     }
@@ -109,17 +110,18 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     private void StartSearch()
     {
         // The player may have just left a room for a match with a friend. If the friend joined it at that moment, they are the opponent.
-        if (!HasFoundOpponent) PvPService.StartFindMatch();
+        if (!IsShowingOpponent) PvPService.StartFindMatch();
     }
 
     private void OnCancelFindMatch()
     {
         // Don't cancel once an opponent has been found, because they would be left waiting.
-        if (HasFoundOpponent) return;
+        if (IsShowingOpponent) return;
         PvPService.CancelFindMatch();
         UIService.GoToMenu(GameMenu.Pvp);
     }
 
+    /// <summary>Shows the opponent's face for a moment. The next menu follows.</summary>
     private void TransitionState()
     {
         if (UIService.CurrentMenu != ViewType) return;

@@ -26,8 +26,8 @@ public sealed partial class PvPMenu : OnlineMenu
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
 
-    private bool _isTapped, _isOutdated;
-    private Stagenode _neighbours = new("Neighbours");
+    private bool _isStarting, _isOutdated;
+    private Stagenode _neighbours = null!;
     private Task<IReadOnlyList<LeaderboardEntry>>? _neighboursRequest;
 
     public override GameMenu ViewType => GameMenu.Pvp;
@@ -67,7 +67,7 @@ public sealed partial class PvPMenu : OnlineMenu
     protected override void EnableView()
     {
         base.EnableView();
-        _neighboursRequest = FindNeighbours();
+        _neighboursRequest = UpdateStanding();
     }
 
     protected override void UpdateView()
@@ -78,7 +78,7 @@ public sealed partial class PvPMenu : OnlineMenu
         var entries = request.IsCompletedSuccessfully ? request.Result : [];
         if (entries.Count > 0) ShowNeighbours(entries);
         // Try again if the player is alone on the list. The cloud may be new or temporarily unavailable.
-        _neighboursRequest = entries.Count > 1 ? null : FindNeighbours(RetryPause);
+        _neighboursRequest = entries.Count > 1 ? null : RetryLater();
     }
 
     protected override IEnumerable<Stagenode> Build()
@@ -94,29 +94,34 @@ public sealed partial class PvPMenu : OnlineMenu
         ];
     }
 
-    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan delay = default)
+    /// <summary>Updates the player's trophies, and then loads their neighbours on the leaderboard.</summary>
+    private async Task<IReadOnlyList<LeaderboardEntry>> UpdateStanding()
     {
-        await Task.Delay(delay, GameClock.Instance);
         if (await Settlement.SyncTrophies()) _isOutdated = true;
         return await Leaderboards.LoadNeighbours(eachSide: 2);
     }
 
+    private async Task<IReadOnlyList<LeaderboardEntry>> RetryLater()
+    {
+        await Task.Delay(RetryPause, GameClock.Instance);
+        return await UpdateStanding();
+    }
+
     private void OnTapPlay()
     {
-        if (_isTapped) return;
-        _isTapped = true;
-        Play().LogFailure("[PvPMenu] Could not start the search for an opponent");
+        if (!_isStarting) StartOnce().LogFailure("[PvPMenu] Could not start the search for an opponent");
+    }
 
-        async Task Play()
+    private async Task StartOnce()
+    {
+        _isStarting = true;
+        try
         {
-            try
-            {
-                await OnTapAsync();
-            }
-            finally
-            {
-                _isTapped = false;
-            }
+            await OnTapAsync();
+        }
+        finally
+        {
+            _isStarting = false;
         }
     }
 
@@ -146,6 +151,6 @@ public sealed partial class PvPMenu : OnlineMenu
     {
         if (!IsShowing) return;
         Refresh();
-        _neighboursRequest = FindNeighbours();
+        _neighboursRequest = UpdateStanding();
     }
 }

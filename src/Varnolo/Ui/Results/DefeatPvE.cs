@@ -66,7 +66,7 @@ internal sealed partial class DefeatPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         var isSafeLevel = level.Level <= SagaLivesConfig.MaxSafeLevel;
-        ShowStreak();
+        _streak.Prepare(Streaks, isVictory: false);
         Show(
             level,
             results.Score,
@@ -105,15 +105,6 @@ internal sealed partial class DefeatPvE : ResultsView
         AddStep(0, _streak.Play);
         AddAdvertStep();
         AddStep(ButtonsDelay, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
-    }
-
-    private void ShowStreak()
-    {
-        var previousStreak = Streaks.CanShowOnDefeatScreen() ? Streaks.StreakStateBeforeResult : null;
-        // Show each change only once.
-        Streaks.StreakStateBeforeResult = null;
-        if (previousStreak == null) _streak.Hide();
-        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.StreakAfterLoss);
     }
 
     private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);

@@ -10,6 +10,24 @@ namespace Varnolo.Ui.Results;
 /// <summary>The score at the end of a match: the number of stones if it had one round, otherwise the number of rounds won.</summary>
 internal sealed record FinalScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
+    /// <summary>Why a match has ended early.</summary>
+    private enum Interruption
+    {
+        OpponentLeft,
+
+        /// <summary>The opponent has let too many turns pass.</summary>
+        OpponentSilent,
+
+        /// <summary>The player has let too many turns pass.</summary>
+        PlayerSilent,
+
+        /// <summary>The referee has removed the player, whose game was no longer connected.</summary>
+        PlayerAway,
+
+        /// <summary>The player has left on purpose.</summary>
+        PlayerLeft,
+    }
+
     /// <summary>Whether the opponent has left. If so, <see cref="Story"/> mentions it.</summary>
     public bool HasOpponentLeft { get; private init; }
 
@@ -36,20 +54,17 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
         var player = isWon ? game.Winner : loser;
         var opponent = isWon ? loser : game.Winner;
         var rounds = game.Parameters.RoundBased.Enabled ? game.Parameters.RoundBased.Rounds : 1;
-        var story = game.IsTimedOut || game.IsForfeited ? DescribeInterruption() : DescribeFinish(game, player.Score, opponent.Score, name);
         var hasOpponentLeft = isWon && game is { IsForfeited: true, IsTimedOut: false };
         return rounds > 1
-            ? new(player.RoundsWon, opponent.RoundsWon, name, story) { HasOpponentLeft = hasOpponentLeft }
-            : new(player.Score, opponent.Score, name, story) { HasOpponentLeft = hasOpponentLeft };
+            ? new(player.RoundsWon, opponent.RoundsWon, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft }
+            : new(player.Score, opponent.Score, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft };
 
-        CombinedText? DescribeInterruption()
+        CombinedText? DescribeEnd()
         {
             if (game.IsTimedOut) return isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate;
-            if (isWon) return Phrases.ScoreTheyLeft(name);
-            // The player has left. Describe the board that they have left, unless nothing had happened on it.
-            if (player.Score == 0 && opponent.Score == 0) return null;
-            if (rounds > 1) return Phrases.KeepPlayingRound(game.Round, rounds, player.Score, opponent.Score);
-            return DescribeLead(player.Score - opponent.Score, name);
+            if (hasOpponentLeft) return Phrases.ScoreTheyLeft(name);
+            if (game.IsForfeited) return DescribeUnfinishedRound(game.Round, rounds, player.Score, opponent.Score, name);
+            return DescribeFinish(game, player.Score, opponent.Score, name);
         }
     }
 
@@ -83,27 +98,38 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
         return lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
     }
 
-    /// <summary>Returns the current score of an interrupted match. If it has several rounds, the story describes the current one.</summary>
+    /// <summary>Describes the board that the player has left, or returns null if nothing had happened on it.</summary>
+    private static CombinedText? DescribeUnfinishedRound(int round, int rounds, int playerScore, int opponentScore, CombinedText name)
+    {
+        if (playerScore == 0 && opponentScore == 0) return null;
+        return rounds > 1 ? Phrases.KeepPlayingRound(round, rounds, playerScore, opponentScore) : DescribeLead(playerScore - opponentScore, name);
+    }
+
+    /// <summary>Returns the current score of an interrupted match.</summary>
     private static FinalScore OfInterrupted(MatchData match, CombinedText name)
     {
         var stones = CountStones(match);
         var rounds = match.MatchParameters.RoundParameters.Length;
+        var (player, opponent) = rounds == 1 ? stones : MatchScore.CountWins(MatchScore.GetResults(match));
+        var interruption = FindInterruption(match);
+        var story = interruption switch
+        {
+            Interruption.OpponentLeft => Phrases.ScoreTheyLeft(name),
+            Interruption.OpponentSilent => Phrases.ScoreTheySilent(name),
+            Interruption.PlayerSilent => Phrases.ScoreYouSilent,
+            Interruption.PlayerAway => Phrases.ScoreYouAway,
+            _ => DescribeUnfinishedRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent, name),
+        };
+        return new(player, opponent, name, story) { HasOpponentLeft = interruption == Interruption.OpponentLeft };
+    }
+
+    private static Interruption FindInterruption(MatchData match)
+    {
         var abort = FindAbort(match);
         var isByOpponent = abort?.AbortingPlayerId == match.MatchParameters.OpponentId;
-        var isTimedOut = abort?.AbortReason == DuelAction.TimedOutReason;
-        var hasOpponentLeft = isByOpponent && !isTimedOut;
-        var (player, opponent) = rounds == 1 ? stones : MatchScore.CountWins(MatchScore.GetResults(match));
-        return new(player, opponent, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft };
-
-        CombinedText? DescribeEnd()
-        {
-            if (hasOpponentLeft) return Phrases.ScoreTheyLeft(name);
-            if (isTimedOut) return isByOpponent ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouSilent;
-            if (abort?.AbortReason == DuelAction.LeftReason) return Phrases.ScoreYouAway;
-            if (stones is (0, 0)) return null;
-            if (rounds > 1) return Phrases.KeepPlayingRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent);
-            return DescribeLead(stones.Player - stones.Opponent, name);
-        }
+        if (abort?.AbortReason == DuelAction.TimedOutReason) return isByOpponent ? Interruption.OpponentSilent : Interruption.PlayerSilent;
+        if (isByOpponent) return Interruption.OpponentLeft;
+        return abort?.AbortReason == DuelAction.LeftReason ? Interruption.PlayerAway : Interruption.PlayerLeft;
     }
 
     /// <summary>Returns the number of stones in both stores.</summary>

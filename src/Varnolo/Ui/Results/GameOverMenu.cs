@@ -2,13 +2,11 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players;
-using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Results;
@@ -71,8 +69,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         CurrentView = null;
     }
 
-    /// <summary>Hides the bars around the menu.</summary>
-    public void SetHUD()
+    internal void HideBars()
     {
         UIService.SetBottomBar(BottomBarState.None);
         UIService.SetTopPanel(TopBarState.None);
@@ -81,7 +78,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     protected override void EnableView()
     {
         Clear();
-        SetHUD();
+        HideBars();
         base.EnableView();
         // Start the screen now, so that its panel appears while the board is still fading out.
         SetResultsScreen();
@@ -89,18 +86,25 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     protected override void UpdateView() => CurrentView?.UpdateState();
 
+    /// <summary>Corrects what the player has been told about a duel, if the cloud has decided otherwise.</summary>
     private void OnDuelSettled(DuelOutcome outcome)
     {
-        if (CurrentView is OnlineResults view && UIService.CurrentMenu == ViewType)
-        {
-            var isCorrect = !outcome.IsVoid && view.ShouldShow(outcome.IsWon, outcome.Type);
-            if (isCorrect) return;
-            Clear();
-            SetResultsScreen();
-            return;
-        }
-        if (!outcome.IsLate) return;
-        // The player has already left the results screen, which showed a victory. Correct it in a popup.
+        var isShowingDuel = CurrentView is OnlineResults && UIService.CurrentMenu == ViewType;
+        if (isShowingDuel) CorrectScreen(outcome);
+        else if (outcome.IsLate) CorrectInPopup(outcome);
+    }
+
+    private void CorrectScreen(DuelOutcome outcome)
+    {
+        var isCorrect = !outcome.IsVoid && CurrentView!.ShouldShow(outcome.IsWon, outcome.Type);
+        if (isCorrect) return;
+        Clear();
+        SetResultsScreen();
+    }
+
+    /// <summary>Corrects a victory whose screen the player has already left.</summary>
+    private void CorrectInPopup(DuelOutcome outcome)
+    {
         if (outcome.IsVoid) UIService.ShowPopup(PopupMenu.DuelVoid);
         else if (!outcome.IsWon) UIService.ShowPopup(PopupMenu.DuelLate);
     }
@@ -108,23 +112,22 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     /// <summary>Shows the screen for the last match.</summary>
     private void SetResultsScreen()
     {
-        var (results, gameType) = IsOlderBoard ? ReadOlderMatch() : ReadMatch();
-        results = results with { Score = ReadScore() };
-        if (Settlement.LastOutcome is { } duel && duel.Type == gameType)
+        var results = ReadResults();
+        if (Settlement.LastOutcome is { } duel && duel.Type == results.Type)
         {
             if (duel.IsVoid)
             {
-                UIService.GoToMenu(gameType == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp);
+                UIService.GoToMenu(duel.Type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp);
                 UIService.ShowPopup(PopupMenu.DuelVoid);
                 return;
             }
             results = ApplyVerdict(results, duel.IsWon);
         }
         ShowLandscape((results as PvEResultsData)?.Level ?? 0);
-        CurrentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
+        CurrentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, results.Type));
         if (CurrentView == null)
         {
-            Log.Error($"[GameOverMenu] No view for screen: Winner ({results.IsWinner}) GameType ({gameType})");
+            Log.Error($"[GameOverMenu] No view for screen: Winner ({results.IsWinner}) GameType ({results.Type})");
             Levels.ReturnToMap();
             return;
         }
@@ -148,42 +151,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         _evening.Active = !_landscape.Node.Active;
     }
 
-    private bool IsOlderBoard => !Features.GetFeatureState("boardRebuild");
-
-    private FinalScore ReadScore() =>
-        IsOlderBoard ? FinalScore.Of(GameModeManager.LastGameResults) : FinalScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData);
-
-    /// <summary>Returns the results of a match on the newer board.</summary>
-    private (ResultsData, GameType) ReadMatch()
-    {
-        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return (PvEResultsData.WithoutLevel(isWinner: false), GameType.Saga);
-        var isWinner = match.IsWinner(match.MatchParameters.PlayerId);
-        switch (match.MatchParameters.Metadata)
-        {
-            case PvEMatchMetadata level:
-                var rank = FindRank(match.MatchParameters.MatchId, level.SagaLevel);
-                return (new PvEResultsData(isWinner, level.SagaLevel, rank, level.HasPreviouslyCompleted), GameType.Saga);
-            case PvPMatchMetadata online:
-                return (new PvPResultsData(isWinner), online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP);
-            default:
-                return (PvEResultsData.WithoutLevel(isWinner), GameType.Saga);
-        }
-    }
-
-    /// <summary>Returns the stars that the player has won in this match.</summary>
-    private Rank FindRank(string? match, int level) =>
-        GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match
-            ? (Rank)Math.Max(1, outcome.Stars)
-            : Rank.One;
-
-    /// <summary>Returns the results of a match on the older board.</summary>
-    private (ResultsData, GameType) ReadOlderMatch()
-    {
-        if (GameModeManager.LastGameResults is not { } game) return (PvEResultsData.WithoutLevel(isWinner: false), GameType.Saga);
-        var isWinner = game.IsWinner(CharacterManager.Player);
-        var parameters = game.Parameters;
-        if (parameters.Type != GameType.Saga) return (new PvPResultsData(isWinner), parameters.Type);
-        var rank = FindRank(parameters.GameId, parameters.Level);
-        return (new PvEResultsData(isWinner, parameters.Level, rank, parameters.HasPreviouslyCompleted), GameType.Saga);
-    }
+    private ResultsData ReadResults() => Features.GetFeatureState("boardRebuild")
+        ? ResultsData.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData, GameEvent.LastOutcome)
+        : ResultsData.Of(GameModeManager.LastGameResults, CharacterManager.Player, GameEvent.LastOutcome);
 }

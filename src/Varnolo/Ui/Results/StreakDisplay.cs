@@ -1,5 +1,6 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
@@ -16,10 +17,15 @@ internal sealed class StreakDisplay : Widget
 
     public override Vector2 PreferredSize => new(Place.Width, Place.Height);
 
-    public void Hide()
+    /// <summary>Prepares the change that the match has made. Uses the streak from before the match, because the event may have ended since.</summary>
+    public void Prepare(IStreakFusionService streaks, bool isVictory)
     {
-        _bar.Active = false;
-        _streak = default;
+        var canShow = isVictory ? streaks.CanShowOnVictoryScreen() : streaks.CanShowOnDefeatScreen();
+        var previous = canShow ? streaks.StreakStateBeforeResult : null;
+        // Show each change only once.
+        streaks.StreakStateBeforeResult = null;
+        if (previous == null) Hide();
+        else Prepare(previous.StreakGoal, previous.CurrentStreak, isVictory ? previous.StreakAfterWin : previous.StreakAfterLoss);
     }
 
     public void Prepare(int goal, int before, int after)
@@ -37,6 +43,12 @@ internal sealed class StreakDisplay : Widget
         _bar.Active = true;
         _arrival.Play();
         bar.FillTo(_streak.After);
+    }
+
+    private void Hide()
+    {
+        _bar.Active = false;
+        _streak = default;
     }
 
     protected override void Build()

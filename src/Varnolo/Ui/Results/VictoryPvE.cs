@@ -29,7 +29,7 @@ internal sealed partial class VictoryPvE : ResultsView
 
     private static readonly Dictionary<Rank, CombinedText> Headlines = new() { [Rank.Superb] = Phrases.VictorySuperb, [Rank.Perfect] = Phrases.VictoryPerfect };
 
-    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _meterArrival = new();
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _headline = new(Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
         _level = new(Typography.Plain with { Color = Typography.Soft });
@@ -45,16 +45,8 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly ScoreLine _scoreLine;
     private readonly GemCounter _gems = new();
 
-    // While the meter is swinging, the player stops it and watches an advert to multiply the gems, or claims them as they are.
-    private readonly MainButton _meterButton;
-    private readonly SideButton _claimButton;
-
-    // Without the meter, they go to the next level, or double the gems first by watching an advert. After the meter, they can only go on.
-    private readonly MainButton _nextButton;
-    private readonly SideButton _doubleButton;
-
-    private readonly Group _claimGroup = new();
-    private readonly Stagenode _buttonHolder, _meterHolder;
+    private readonly VictoryButtons _buttons;
+    private readonly Stagenode _meterHolder;
     private readonly StreakDisplay _streak = new();
     private SwingMeterGame? _meter;
 
@@ -72,8 +64,8 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>The gems from prizes. They have already been paid, but are part of the displayed total.</summary>
     private int _prizeGems;
 
-    /// <summary>By how much <see cref="_doubleButton"/> multiplies the gems, usually 2. With 1, the button isn't shown.</summary>
-    private int _doubleFactor;
+    /// <summary>By how much an advert multiplies the gems without the meter, usually 2. With 1, no advert is offered.</summary>
+    private int _advertFactor;
 
     /// <summary>Returns whether an advert can multiply the gems. Always true if the screen is shown without services.</summary>
     private Func<bool> _hasAdvert = static () => true;
@@ -83,30 +75,14 @@ internal sealed partial class VictoryPvE : ResultsView
         _initialFaces = _facesOnEdge;
         _score = new() { ResultAvatars = _facesInScore };
         _scoreLine = new(_facesInShortScore);
-
-        _meterButton = new(CombinedText.Empty, OnTapStopPointer) { Icon = MenuIcons.Film };
-        _claimButton = new(CombinedText.Empty, OnNextButtonPressed);
-
-        _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
-        _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Icon = MenuIcons.Film };
-
-        // Only one of the two pairs of buttons is visible at a time, so they share their places.
-        var mainPlace = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
-        var sidePlace = Rect.Around(0, -160, 360, 88);
-        _buttonHolder = new("Buttons", ResultPanel.Main)
-        {
-            _buttonArrival,
-            _meterButton.In(mainPlace), _claimButton.In(sidePlace),
-            _nextButton.In(mainPlace), _doubleButton.In(sidePlace),
-        };
-        _claimButton.Node.Add(_claimGroup);
+        _buttons = new(stopMeter: OnTapStopPointer, goOn: OnNextButtonPressed, getMore: OnRewardAdButtonPressed);
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };
     }
 
     public override void Init()
     {
         var steps = TutorialSteps.UiReferenceStore;
-        foreach (var step in (ReadOnlySpan<OnboardStep>)[steps.VictoryStep, steps.AvatarStep, steps.StarChestAwait]) step.HighlightTarget = _nextButton.Node;
+        foreach (var step in (ReadOnlySpan<OnboardStep>)[steps.VictoryStep, steps.AvatarStep, steps.StarChestAwait]) step.HighlightTarget = _buttons.NextButton;
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType)
@@ -138,13 +114,13 @@ internal sealed partial class VictoryPvE : ResultsView
         meter.Stop();
         var gems = _hasAdvert() ? meter.MultipliedValue : LevelGems.Amount;
         Report(gems);
-        PayAfterAdvert(gems).LogFailure("[VictoryPvE] Could not multiply the gems");
+        Pay(gems);
     }
 
     /// <summary>Multiplies the gems after an advert, for players who don't have the meter yet.</summary>
     public void OnRewardAdButtonPressed()
     {
-        if (!LevelGems.IsShowingAdvert) PayAfterAdvert(LevelGems.Amount * _doubleFactor).LogFailure("[VictoryPvE] Could not multiply the gems");
+        if (!LevelGems.IsShowingAdvert) Pay(LevelGems.Amount * _advertFactor);
     }
 
     public override void ExitState()
@@ -163,14 +139,14 @@ internal sealed partial class VictoryPvE : ResultsView
             && level.Level > data.RvMiniGameConfig.UnlockLevel
             && Features.GetFeatureState("RVMiniGame");
         // The data contains this multiplier even if no meter is configured.
-        var canDouble = !hasMeter && LevelGems.CanMultiply;
-        _doubleFactor = canDouble ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
+        var offersAdvert = !hasMeter && LevelGems.CanMultiply;
+        _advertFactor = offersAdvert ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
         _prizeGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
             .Where(static prize => prize.PrizeType == Prize.Type.Currency)
             .Sum(static prize => prize.CurrencyAmount.IntValue);
         _hasAdvert = () => LevelGems.CanMultiply;
         if (hasMeter) SwingMeterService.LogGameStartTime();
-        ShowStreak();
+        _streak.Prepare(Streaks, isVictory: true);
         Show(
             level,
             GameEvent.CurrentOpponent,
@@ -188,11 +164,10 @@ internal sealed partial class VictoryPvE : ResultsView
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         ShowFaces(opponent, hasStars, hasMeter);
-        var areFacesInScore = _initialFaces != _facesOnEdge;
-        _score.Show(score, hasFaces: areFacesInScore);
+        _score.Show(score, hasFaces: _initialFaces != _facesOnEdge);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
-        _buttonHolder.Active = false;
+        _buttons.Node.Active = false;
         _meterHolder.Active = false;
         ShowScore(isShort: hasMeter);
         _rankDisplay.Clear();
@@ -209,28 +184,26 @@ internal sealed partial class VictoryPvE : ResultsView
         });
         AddStep(ButtonsDelay, () =>
         {
-            if (hasMeter) ShowMeterButtons(gems);
-            else ShowNextButtons(extraGems: gems * (_doubleFactor - 1));
+            if (hasMeter) _buttons.ShowForMeter(gems + _prizeGems);
+            else _buttons.ShowNext(extraGems: gems * (_advertFactor - 1));
         });
     }
 
-    /// <summary>Shows the faces where there is room for them.</summary>
     private void ShowFaces(Profile? opponent, bool hasStars, bool hasMeter)
     {
-        if (hasMeter)
-        {
-            _initialFaces = _facesInShortScore;
-            // After the meter has paid the gems, the full score replaces the short one.
-            _facesInScore.Show(isVictory: true, opponent, AvatarService);
-        }
-        else if (hasStars)
-        {
-            // The stars take up the room on the panel's edge.
-            _initialFaces = _facesInScore;
-        }
-        else _initialFaces = _facesOnEdge;
+        _initialFaces = ChooseInitialFaces(hasStars, hasMeter);
         _initialFaces.Show(isVictory: true, opponent, AvatarService);
         if (_initialFaces != _facesOnEdge) _facesOnEdge.IsShown = false;
+        // After the meter has paid the gems, the full score replaces the short one.
+        if (hasMeter) _facesInScore.Show(isVictory: true, opponent, AvatarService);
+    }
+
+    /// <summary>Returns the faces for which there is room when the screen appears.</summary>
+    private ResultAvatars ChooseInitialFaces(bool hasStars, bool hasMeter)
+    {
+        if (hasMeter) return _facesInShortScore;
+        // The stars are on the panel's edge.
+        return hasStars ? _facesInScore : _facesOnEdge;
     }
 
     protected override void Begin()
@@ -255,21 +228,11 @@ internal sealed partial class VictoryPvE : ResultsView
             _score.In(Rect.Around(0, -78, 680, 208)),
             _gems.In(Rect.Around(0, -272, 680, 120)),
             _meterHolder,
-            _buttonHolder,
+            _buttons.Node,
         ]),
         _streak.In(StreakDisplay.Place),
         ResultPanel.BuildConfetti(_confetti),
     ];
-
-    /// <summary>Shows how this win changes the streak. Uses the state from before the win, because the event may have ended since.</summary>
-    private void ShowStreak()
-    {
-        var previousStreak = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
-        // Show each change only once.
-        Streaks.StreakStateBeforeResult = null;
-        if (previousStreak == null) _streak.Hide();
-        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.StreakAfterWin);
-    }
 
     private void ShowStars(Rank rank)
     {
@@ -282,7 +245,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         if (_meter != null) return;
         _meter = new(data);
-        _meter.Changed = () => ShowGain(_meter.Gems, _meter.MultipliedValue - _meter.Gems);
+        _meter.Changed = () => ShowGain(_meter);
         _meterHolder.Active = true;
         _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
         _meterHolder.Active = false;
@@ -302,46 +265,29 @@ internal sealed partial class VictoryPvE : ResultsView
         _meter!.EnterState(gems);
     }
 
-    private void ShowMeterButtons(int gems)
+    /// <summary>Shows what the player would get for stopping the meter now.</summary>
+    private void ShowGain(SwingMeterGame meter)
     {
-        _claimButton.Text = Phrases.VictoryTake(gems + _prizeGems);
-        ShowButtons(_meterButton, _claimButton);
-    }
-
-    /// <param name="extraGems">What the player gets for watching an advert first. 0 if they can't.</param>
-    private void ShowNextButtons(int extraGems)
-    {
-        _doubleButton.Text = Phrases.VictoryMore(extraGems);
-        ShowButtons(_nextButton, extraGems > 0 ? _doubleButton : null);
-    }
-
-    private void ShowButtons(MainButton main, SideButton? side)
-    {
-        foreach (var button in (TextButton[])[_meterButton, _claimButton, _nextButton, _doubleButton])
-            button.Node.Active = button == main || button == side;
-        ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: main == _nextButton);
-    }
-
-    /// <summary>Shows the total that an advert would bring, or the plain total if an advert adds nothing.</summary>
-    private void ShowGain(int gems, int gain)
-    {
+        var gain = meter.MultipliedValue - meter.Gems;
         var isWorthAdvert = gain > 0 && _hasAdvert();
-        _meterButton.Text = Phrases.VictoryTake(gems + _prizeGems + (isWorthAdvert ? gain : 0));
-        _meterButton.Icon = isWorthAdvert ? MenuIcons.Film : null;
-        // Without an advert, both buttons show the same total. Hide the claim button, but let it accept the tap of a player who was about to press it.
-        _claimGroup.Alpha = isWorthAdvert ? 1 : 0;
+        _buttons.UpdateForMeter(meter.Gems + _prizeGems, extraGems: isWorthAdvert ? gain : 0);
     }
 
     /// <summary>Pays these gems if the player watches an advert to the end, otherwise the base amount. Then shows the total.</summary>
-    private async Task PayAfterAdvert(int gems)
+    private void Pay(int gems)
     {
-        _buttonHolder.Active = false;
-        var paid = await LevelGems.Multiply(gems);
-        if (IsDestroyed || !Node.Active) return;
-        ShowScore(isShort: false);
-        _meterHolder.Active = false;
-        _gems.Show(paid + _prizeGems);
-        ShowNextButtons(extraGems: 0);
+        ShowAdvertAndPay().LogFailure("[VictoryPvE] Could not multiply the gems");
+
+        async Task ShowAdvertAndPay()
+        {
+            _buttons.Node.Active = false;
+            var paid = await LevelGems.Multiply(gems);
+            if (IsDestroyed || !Node.Active) return;
+            ShowScore(isShort: false);
+            _meterHolder.Active = false;
+            _gems.Show(paid + _prizeGems);
+            _buttons.ShowNext(extraGems: 0);
+        }
     }
 
     private void Report(int gems)

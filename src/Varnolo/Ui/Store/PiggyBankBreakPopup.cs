@@ -9,10 +9,8 @@ namespace Varnolo.Ui.Store;
 /// <summary>Shows a hammer breaking the piggy bank. The first blow cracks it, and the second releases the gems. A tap skips to the gems.</summary>
 internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 {
-    /// <summary>The pieces of the broken pig, in the order of <see cref="PiggyArt.Pieces"/>.</summary>
-    private enum Piece { UpperLeft, UpperRight, LowerRight, LowerLeft }
-
     private const float Side = 560;
+    private const int Left = -1, Right = 1;
 
     /// <summary>The times at which the hammer hits, and at which the pig is flattest after the first hit, in seconds.</summary>
     private const float FirstHit = .44f, Flattest = .5f, SecondHit = 1.34f;
@@ -57,6 +55,15 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
             new(SecondHit, 1.04f))),
         new ClipTrack(ClipProperty.X, new Curve([new(0, 0), new(.74f, 0), .. Tremble, new(SecondHit, 0)])));
 
+    /// <summary>The flights of the pieces, in the order of <see cref="PiggyArt.Pieces"/>. The first two are the upper ones, and fly higher.</summary>
+    private static readonly Clip[] Flights =
+    [
+        BuildFlight(Left, height: 420),
+        BuildFlight(Right, height: 420),
+        BuildFlight(Right, height: 160),
+        BuildFlight(Left, height: 160),
+    ];
+
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 1), new(.08f, 1), new(.34f, 0))));
 
     private static readonly Clip Quake = new(new ClipTrack(ClipProperty.Y, new Curve(new(0, 0), new(.04f, -22), new(.1f, 14), new(.17f, -8), new(.26f, 0))));
@@ -98,7 +105,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         // Squash the pig from above, so that its feet stay on the ground.
         _pig.Pivot = new(.5f, .1f);
         _pig.Position = new(0, -Side * .4f);
-        _pieces.Add(PiggyArt.Pieces.Select(static (picture, index) => BuildPiece(picture, (Piece)index)));
+        _pieces.Add(PiggyArt.Pieces.Zip(Flights, BuildPiece));
         _collect.Add(_arrival);
         _collect.Add(new MainButton(Phrases.ButtonCollect, close).In(Rect.Around(0, 0, 512, 152)));
 
@@ -138,14 +145,12 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         StartRoutine(Break());
     }
 
-    private static Stagenode BuildPiece(Sprite picture, Piece piece) => new Stagenode("Piece") { new Picture(picture), new ClipPlayer(Fly(piece)) }.Fill();
+    private static Stagenode BuildPiece(Sprite picture, Clip flight) => new Stagenode("Piece") { new Picture(picture), new ClipPlayer(flight) }.Fill();
 
-    /// <summary>Returns the flight of a piece. The upper pieces fly higher, each to its own side. All of them then fall off the screen.</summary>
-    private static Clip Fly(Piece piece)
+    /// <summary>Throws a piece into the air and to one side, from where it falls off the screen.</summary>
+    private static Clip BuildFlight(int direction, float height)
     {
         const float seconds = .9f;
-        var direction = piece is Piece.UpperLeft or Piece.LowerLeft ? -1 : 1;
-        var height = piece is Piece.UpperLeft or Piece.UpperRight ? 420 : 160;
         return new(
             new ClipTrack(ClipProperty.X, Curve.Between(0, direction * 620, seconds)),
             new ClipTrack(ClipProperty.Y, new Curve(

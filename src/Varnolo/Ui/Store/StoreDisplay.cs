@@ -76,17 +76,8 @@ internal sealed class StoreDisplay : Stagelet
         if (_chests.GetBundleOfTheDay() is { } bundle) yield return BuildChest(bundle, isBroad: true, isMain: true);
         var packs = _sellsForMoney ? _config.GetStoreData().GetGemOffers(_saveGame.NextLevel) : [];
         if (packs.Length > 0) yield return BuildShelf("Gems", columns: Math.Max(3, packs.Length), [.. BuildGems(packs)]);
-
-        // Without gem packs, there is room to show the contents of the chests.
-        var isBroad = packs.Length == 0;
-        List<Stagenode> chests = [.. BuildAdChest(isBroad)];
-        if (_chests.GetPowerupChest() is { } powerups) chests.Add(BuildChest(powerups, isBroad));
-        if (isBroad)
-        {
-            foreach (var chest in chests) yield return chest;
-        }
-        else if (chests.Count > 0) yield return BuildShelf("Chests", columns: 2, [.. chests]);
-
+        // Without gem packs, there is more room for the chests.
+        foreach (var row in BuildChests(isBroad: packs.Length == 0)) yield return row;
         if (!_sellsForMoney)
         {
             foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
@@ -135,15 +126,24 @@ internal sealed class StoreDisplay : Stagelet
         }
     }
 
-    private IEnumerable<Stagenode> BuildAdChest(bool isBroad)
+    /// <summary>Builds the rows with the chests that aren't cosmetic: one for an advert, and one with boosts.</summary>
+    /// <param name="isBroad">Whether each chest fills a whole row. Otherwise, they share one.</param>
+    private IReadOnlyList<Stagenode> BuildChests(bool isBroad)
     {
-        if (_chests.GetAdChest() is not { } chest) yield break;
+        List<Stagenode> chests = [];
+        if (_chests.GetAdChest() is { } free) chests.Add(BuildAdChest(free, isBroad));
+        if (_chests.GetPowerupChest() is { } powerups) chests.Add(BuildChest(powerups, isBroad));
+        return isBroad || chests.Count == 0 ? chests : [BuildShelf("Chests", columns: 2, [.. chests])];
+    }
+
+    private Stagenode BuildAdChest(Chest chest, bool isBroad)
+    {
         var button = new PriceButton(Price.Ad, isMain: isBroad);
         var node = isBroad ? BuildChestPanel(chest, button, Open) : BuildChestCard(chest, button, Open);
         node.Add(new AdChestOfferDisplay(button, _ads, _adCounterService));
         node.Add(new Discoverable().On(new Badge().OnCorner()));
         node.Add(new AdDiscoverer());
-        yield return node;
+        return node;
 
         Task Open(GachaBoxOpener opener) => _chests.OpenForAdvert(chest, opener);
     }

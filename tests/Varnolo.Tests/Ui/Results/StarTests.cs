@@ -15,7 +15,7 @@ public sealed class StarTests : IDisposable
     [InlineData(Rank.Perfect, "5")]
     public void A_rank_is_shown_as_several_stars_or_one_special_star(Rank rank, string expected)
     {
-        var staticRow = StarRow.BuildSmall(40);
+        var staticRow = SmallStarRow.Build(40);
         var animatedRow = StarRow.BuildAnimated();
         _host.Stage.Scenes.Show("Stars", [staticRow.In(Rect.Around(0, 0, 400, 100)), animatedRow.In(Rect.Around(0, 300, 400, 100))]);
         staticRow.DisplayRank(rank);
@@ -44,7 +44,7 @@ public sealed class StarTests : IDisposable
         var chest = new Receiver();
         var bar = new Receiver();
         var unavailable = new Receiver { IsAvailable = false };
-        var display = new StarAbsorbDisplay { RankDisplay = StarRow.BuildSmall(40) };
+        var display = new StarAbsorbDisplay { RankDisplay = SmallStarRow.Build(40) };
         _host.Stage.Scenes.Show("Stars", [
             new("Node") { display, display.RankDisplay.In(Rect.Around(0, 0, 400, 100)) },
             new("Chest", Rect.Around(0, 700, 10, 10)) { chest },

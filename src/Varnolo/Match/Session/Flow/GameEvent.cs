@@ -13,7 +13,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session.Flow;
 
-/// <summary>Leads the player from level to level: opens a level from the map, settles it when its match ends, and then continues with the map or the next one.</summary>
+/// <summary>Leads the player from level to level: opens a level from the map, has it settled at its end, and continues with the map or the next one.</summary>
 public sealed partial class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
 {
     [Injected] private partial IAvatarService? AvatarService { get; }
@@ -35,9 +35,6 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
 
     private bool _isMatchShown;
 
-    /// <summary>The match that was settled last. A match that ends twice is only settled once.</summary>
-    private string? _settledMatchId;
-
     /// <inheritdoc cref="LevelStarter.LevelStarting"/>
     public event Action<CharacterProfile>? OnLevelStarting
     {
@@ -45,17 +42,29 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         remove => Levels.LevelStarting -= value;
     }
 
-    /// <summary>Raised when a level has ended, with the level and whether it was won. Nothing has been recorded yet.</summary>
-    public event Action<int, bool>? OnSagaLevelCompleted;
+    /// <inheritdoc cref="LevelSettlement.LevelEnded"/>
+    public event Action<int, bool>? OnSagaLevelCompleted
+    {
+        add => Settlement.LevelEnded += value;
+        remove => Settlement.LevelEnded -= value;
+    }
 
-    /// <summary>Raised when the outcome of a level has been recorded. The results aren't shown yet.</summary>
-    public event Action<LevelOutcome>? OnLevelSettled;
+    /// <inheritdoc cref="LevelSettlement.LevelSettled"/>
+    public event Action<LevelOutcome>? OnLevelSettled
+    {
+        add => Settlement.LevelSettled += value;
+        remove => Settlement.LevelSettled -= value;
+    }
 
     /// <summary>Raised when the player returns to the map after a win, with the next level.</summary>
     public event Action<int>? OnLevelIncremented;
 
-    /// <summary>Raised before the player is told that something has been unlocked.</summary>
-    public event Action? OnCheckPWFUnlockStatus;
+    /// <inheritdoc cref="MapPopups.UnlockAppearing"/>
+    public event Action? OnCheckPWFUnlockStatus
+    {
+        add => Popups.UnlockAppearing += value;
+        remove => Popups.UnlockAppearing -= value;
+    }
 
     /// <summary>Raised when a popup has closed on the map, which can then show the next one.</summary>
     public event Action? OnSagaPopUpNext;
@@ -66,12 +75,14 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         remove => UIService.OnPopupShown -= value;
     }
 
-    // Called when the player has opened a boss's chest, or the star chest of the tutorial.
-    public Action? OnBossChestCompleted { get; set; }
-    public Action? OnStarChestTutorialCompleted { get; set; }
+    /// <summary>Raised when the player has opened the chest of a boss.</summary>
+    public event Action? OnBossChestCompleted;
 
-    /// <summary>The outcome of the last level, or null before the first one in this run of the game.</summary>
-    public LevelOutcome? LastOutcome { get; private set; }
+    /// <summary>Raised when the player has opened the star chest of the tutorial.</summary>
+    public event Action? OnStarChestTutorialCompleted;
+
+    /// <inheritdoc cref="LevelSettlement.LastOutcome"/>
+    public LevelOutcome? LastOutcome => Settlement.LastOutcome;
 
     /// <summary>The current or last opponent.</summary>
     public CharacterProfile? CurrentOpponent => Levels.CurrentOpponent;
@@ -130,6 +141,13 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         else OpenMapOrStartNextLevel();
     }
 
+    /// <summary>Called when the player has opened a chest and seen its contents.</summary>
+    public void CompleteChest(string chestType)
+    {
+        if (chestType == "boss") OnBossChestCompleted?.Invoke();
+        if (chestType == "tutorialstar") OnStarChestTutorialCompleted?.Invoke();
+    }
+
     /// <summary>Opens the slides that explain all rules.</summary>
     public void ShowHowToPlay() => TutorialService.ShowHowToPlay();
 
@@ -154,7 +172,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
                 break;
             case EndMatchMoveData end:
                 _isMatchShown = false;
-                if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match) SettleIfLevel(match, end);
+                if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match) Settlement.SettleIfLevel(match, end);
                 UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
                 break;
         }
@@ -166,7 +184,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
-        SettleIfLevel(results);
+        Settlement.SettleIfLevel(results);
         UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
         gameMode.TableTop?.Hide();
     }
@@ -180,7 +198,6 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         GameModeManager.AddGameModeListener(this);
         Hooks.OnApplicationQuitEvent += LeaveMatch;
         Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
-        Popups.UnlockAppearing += () => OnCheckPWFUnlockStatus?.Invoke();
         UIService.OnMenuChanged += menu =>
         {
             if (menu == GameMenu.Saga) NotifySafely(() => AvatarService?.TransitionToPlayer());
@@ -218,38 +235,5 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     {
         PlayerStats.UpdateLastGameModePlayed($"{type}");
         if (type is GameType.PvP or GameType.PwF) PlayerStats.UpdateGamePlayedCount($"{type}");
-    }
-
-    /// <summary>Settles a match of the newer board, unless it wasn't a level on the map.</summary>
-    private void SettleIfLevel(MatchData match, EndMatchMoveData end)
-    {
-        if (match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: > 0 and var level }) return;
-        var isWon = end.WinningPlayerId == match.MatchParameters.PlayerId;
-        var score = isWon ? Settlement.CountScore(match, level) : LevelScore.None;
-        Settle(match.MatchParameters.MatchId, level, isWon, score);
-    }
-
-    /// <summary>Settles a game of the older board, unless it wasn't a level on the map.</summary>
-    private void SettleIfLevel(GameResults results)
-    {
-        if (results.Parameters.Launcher is not Saga || results.GetOpponentProfile<CharacterProfile>() is not { } opponent) return;
-        var isWon = results.Winner.Profile?.IsLocalPlayer == true;
-        // The value of the winner's rank is their number of points. The rank itself is their number of stars.
-        var score = isWon ? new LevelScore(Points: (int)results.Winner.RankValue, Stars: (int)results.Winner.Rank) : LevelScore.None;
-        Settle(results.Parameters.GameId, opponent.Level, isWon, score);
-    }
-
-    private void Settle(string? matchId, int level, bool isWon, LevelScore score)
-    {
-        if (matchId != null && matchId == _settledMatchId) return;
-        _settledMatchId = matchId;
-        NotifySafely(() => OnSagaLevelCompleted?.Invoke(level, isWon));
-        var outcome = Settlement.Settle(matchId, level, isWon, score);
-        LastOutcome = outcome;
-        Log.Info($"[GameEvent] Level {level}: {outcome}");
-        if (outcome.IsNextLevelUnlocked) NotifySafely(SagaManagerEventSystem.RaiseMainSagaLevelUp);
-        NotifySafely(() => OnLevelSettled?.Invoke(outcome));
-        Popups.CountLevel();
-        PlayerState.ScheduleSave();
     }
 }

@@ -1,16 +1,19 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>
-/// Records the outcome of a level, whichever board it was played on: streaks, attempts, stars, lives, and the next level.
+/// Settles the levels of the map when they end, whichever board they were played on: records streaks, attempts, stars, lives and the next level, and
+/// notifies the services that give rewards.
 /// </summary>
 internal sealed partial class LevelSettlement() : BaseService(autoInitialize: false)
 {
@@ -20,18 +23,62 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial MapPopups Popups { get; }
+
+    /// <summary>The match that was settled last. A match that ends twice is only settled once.</summary>
+    private string? _settledMatchId;
+
+    /// <summary>Raised when a level has ended, with the level and whether it was won. Nothing has been recorded yet.</summary>
+    public event Action<int, bool>? LevelEnded;
+
+    /// <summary>Raised when the outcome of a level has been recorded. The results aren't shown yet.</summary>
+    public event Action<LevelOutcome>? LevelSettled;
+
+    /// <summary>The outcome of the last level, or null before the first one in this run of the game.</summary>
+    public LevelOutcome? LastOutcome { get; private set; }
 
     private CharacterNodeManager Nodes => SagaService.MainSaga.NodeManager;
 
-    /// <summary>Returns the points and stars for a match that the player has won on the newer board.</summary>
-    public LevelScore CountScore(MatchData match, int level)
+    /// <summary>Settles a match of the newer board, unless it wasn't a level on the map.</summary>
+    public void SettleIfLevel(MatchData match, EndMatchMoveData end)
+    {
+        if (match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: > 0 and var level }) return;
+        var isWon = end.WinningPlayerId == match.MatchParameters.PlayerId;
+        Settle(match.MatchParameters.MatchId, level, isWon, isWon ? CountScore(match, level) : LevelScore.None);
+    }
+
+    /// <summary>Settles a game of the older board, unless it wasn't a level on the map.</summary>
+    public void SettleIfLevel(GameResults results)
+    {
+        if (results.Parameters.Launcher is not Saga || results.GetOpponentProfile<CharacterProfile>() is not { } opponent) return;
+        var isWon = results.Winner.Profile?.IsLocalPlayer == true;
+        // The value of the winner's rank is their number of points. The rank itself is their number of stars.
+        var score = isWon ? new LevelScore(Points: (int)results.Winner.RankValue, Stars: (int)results.Winner.Rank) : LevelScore.None;
+        Settle(results.Parameters.GameId, opponent.Level, isWon, score);
+    }
+
+    private LevelScore CountScore(MatchData match, int level)
     {
         var scoring = StarScoring.GetConfigForLevel(level);
         var points = StarScoringOperations.GetStarPoints(scoring.ScoringPoints, match, match.MatchParameters.PlayerId);
         return new LevelScore(points, StarScoringOperations.GetStarLevel(points, scoring.StarThresholds));
     }
 
-    public LevelOutcome Settle(string? matchId, int level, bool isWon, LevelScore score)
+    private void Settle(string? matchId, int level, bool isWon, LevelScore score)
+    {
+        if (matchId != null && matchId == _settledMatchId) return;
+        _settledMatchId = matchId;
+        GameEvent.NotifySafely(() => LevelEnded?.Invoke(level, isWon));
+        var outcome = Record(matchId, level, isWon, score);
+        LastOutcome = outcome;
+        Log.Info($"[GameEvent] Level {level}: {outcome}");
+        if (outcome.IsNextLevelUnlocked) GameEvent.NotifySafely(SagaManagerEventSystem.RaiseMainSagaLevelUp);
+        GameEvent.NotifySafely(() => LevelSettled?.Invoke(outcome));
+        Popups.CountLevel();
+        PlayerState.ScheduleSave();
+    }
+
+    private LevelOutcome Record(string? matchId, int level, bool isWon, LevelScore score)
     {
         var previousStars = PlayerState.GetRank(level);
         // Every win earns at least one star.

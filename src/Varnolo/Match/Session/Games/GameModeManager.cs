@@ -14,8 +14,6 @@ namespace Varnolo.Match.Session.Games;
 public sealed partial class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
 {
     private readonly GameListeners<GameModeListener> _modeListeners = new();
-    private readonly GameListeners<GameParametersPreparationListener> _parametersListeners = new();
-    private readonly GameListeners<GameResultPreparationListener> _resultListeners = new();
     private readonly List<GameResults> _gameHistory = [];
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -102,22 +100,23 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <summary>All games that have ended, oldest first.</summary>
     public IReadOnlyList<GameResults> GameHistory => _gameHistory;
 
+    internal GameListeners<GameParametersPreparationListener> ParametersListeners { get; } = new();
+    internal GameListeners<GameResultPreparationListener> ResultListeners { get; } = new();
+
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
 
     /// <param name="condition">Selects the games to notify the listener about. Null selects all.</param>
     public void AddGameModeListener(GameModeListener listener, GameParametersCondition? condition = null) => _modeListeners.Add(listener, condition);
-    public void AddGameModeListener(GameModeListener listener, GameType type) => _modeListeners.Add(listener, GameConditions.IsType(type));
     public void RemoveGameModeListener(GameModeListener listener) => _modeListeners.Remove(listener);
-    public void AddGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Add(listener);
-    public void RemoveGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Remove(listener);
+
+    /// <inheritdoc cref="AddGameModeListener"/>
     public void AddGameResultPreparationListener(GameResultPreparationListener listener, GameParametersCondition? condition = null) =>
-        _resultListeners.Add(listener, condition);
-    public void RemoveGameResultPreparationListener(GameResultPreparationListener listener) => _resultListeners.Remove(listener);
+        ResultListeners.Add(listener, condition);
 
     /// <summary>Returns the parameters with the changes of all listeners.</summary>
     public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters)
     {
-        foreach (var listener in _parametersListeners.For(parameters)) parameters = listener.OnGameParametersPreparation(parameters);
+        foreach (var listener in ParametersListeners.For(parameters)) parameters = listener.OnGameParametersPreparation(parameters);
         return parameters;
     }
 
@@ -129,7 +128,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     /// <summary>Returns the results with the changes of all listeners.</summary>
     public GameResults TriggerGameResultPreparationListeners(GameResults results)
     {
-        foreach (var listener in _resultListeners.For(results.Parameters)) results = listener.OnGameResultPreparation(results);
+        foreach (var listener in ResultListeners.For(results.Parameters)) results = listener.OnGameResultPreparation(results);
         return results;
     }
 

@@ -43,8 +43,6 @@ public sealed record GameResults
 
     public bool IsWinner(Profile profile) => Winner.Profile == profile;
 
-    public bool IsLoser(Profile profile) => Losers.Exists(loser => loser.Profile == profile);
-
     /// <summary>Returns the result of one player, which is empty if they didn't take part.</summary>
     public PlayerGameResult GetPlayerGameResult(Profile profile) => IsWinner(profile) ? Winner : Losers.Find(loser => loser.Profile == profile);
 
@@ -53,7 +51,4 @@ public sealed record GameResults
         Winner.Profile is PlayerProfile ? Losers.Find(static loser => loser.Profile is not PlayerProfile).Profile : Winner.Profile;
 
     public T? GetOpponentProfile<T>() where T : Profile => GetOpponentProfile() as T;
-
-    /// <summary>Returns how many more stones the winner had than the best loser.</summary>
-    public float GetMinScoreDifference() => Winner.Score - Losers.Aggregate(0, static (most, loser) => Math.Max(most, loser.Score));
 }

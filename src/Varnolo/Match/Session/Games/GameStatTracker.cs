@@ -44,9 +44,7 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
     /// <summary>Counts a level on the newer board. Its other games aren't counted.</summary>
     private void OnLevelSettled(LevelOutcome outcome)
     {
-        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
-        // Levels on the older board are settled too, but OnGameModeEnd counts them.
-        if (match.MatchParameters.MatchId != outcome.MatchId) return;
+        if (FindMatch(outcome) is not { } match) return;
         var playerId = match.MatchParameters.PlayerId;
         MoveData?[] moves =
         [
@@ -61,6 +59,13 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
             isForfeited: moves.OfType<AbortMatchMoveData>().Any(abort => playerId == (abort.AbortingPlayerId ?? abort.PlayerId)),
             powerupsUsed: moves.OfType<BoostMoveData>().Count(boost => boost.PlayerId == playerId),
             score: Math.Max(0, MatchOperations.TryGetStoreStoneCount(playerId, match)));
+    }
+
+    /// <summary>Returns the match in which a level was played, or null if that was on the older board.</summary>
+    private MatchData? FindMatch(LevelOutcome outcome)
+    {
+        var match = BoardGameService.VarnoloCoreService?.LastGameMatchData;
+        return match?.MatchParameters.MatchId == outcome.MatchId ? match : null;
     }
 
     private void Count(InGameStats stats, bool isWon, bool isForfeited, int powerupsUsed, int score)

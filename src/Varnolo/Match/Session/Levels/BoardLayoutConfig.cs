@@ -92,8 +92,6 @@ internal sealed class BoardLayoutConfig : LevelTable<BoardLayoutConfig, BoardLay
             createFallback: static id => new() { LayoutId = id, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 },
             reportsMisses: false) { }
 
-    public static string CreateDistributedLayoutId(int totalStones) => $"distributed_{totalStones}stones";
-
     public BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId) => Get(layoutId);
 
     public IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts() => GetAll();

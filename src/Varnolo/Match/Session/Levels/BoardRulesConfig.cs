@@ -47,8 +47,8 @@ public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider
     /// <summary>Returns the lesson that belongs to this level, or null if it has none.</summary>
     BoardRulesUnlockSet? FindLesson(int level);
 
-    /// <summary>Returns the older board's rules that apply in this level, as names from <see cref="OverrideRules"/>: all except those that start with a later one.</summary>
-    HashSet<string> GetRules(int level);
+    /// <summary>Whether a rule of the older board applies in this level. New players begin with few rules, and each lesson adds its own.</summary>
+    bool IsRuleUnlocked(OverrideRules rule, int level);
 }
 
 public sealed class BoardRulesUnlockConfigData
@@ -95,13 +95,10 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     public BoardRulesUnlockSet? FindLesson(int level) => RuleLessons.FindLast(lesson => lesson.UnlockCriteria?.Level == level);
 
-    public HashSet<string> GetRules(int level)
+    public bool IsRuleUnlocked(OverrideRules rule, int level)
     {
-        // New players begin with few rules. Each lesson adds its own, so those of later lessons don't apply yet.
-        var allRules = Enum.GetNames<OverrideRules>();
         var laterLessons = RuleLessons.Where(lesson => lesson.UnlockCriteria?.Level > level);
-        var laterRules = laterLessons.SelectMany(static lesson => lesson.UnlockRuleOnStart ?? []);
-        return [.. allRules.Except(laterRules)];
+        return !laterLessons.Any(lesson => lesson.UnlockRuleOnStart?.Contains($"{rule}") == true);
     }
 }
 

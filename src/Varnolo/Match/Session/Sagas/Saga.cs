@@ -119,13 +119,12 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         var level = opponent.Level;
         var defaults = opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters;
         var isWonBefore = NodeManager.GetStars(level) > 0;
-        var hasRewards = level >= FirstLevelWithRewards && !isWonBefore;
+        var isTooEarlyForRewards = level < FirstLevelWithRewards;
         var parameters = (Provider?.GetGameParameters(level) ?? defaults) with
         {
             Launcher = this,
             Level = level,
-            // All levels that haven't been completed before give rewards.
-            HasPreviouslyCompleted = !hasRewards,
+            HasPreviouslyCompleted = isWonBefore || isTooEarlyForRewards,
             OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
         };
         return PopulateLevelBasedGameParameters(_builder.AddPlayers(parameters), level);

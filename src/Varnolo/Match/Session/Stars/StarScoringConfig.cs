@@ -52,8 +52,6 @@ internal sealed class StarScoringConfigProvider : RemoteConfig<StarScoringConfig
     protected override string DataPath => "Data/StarScoring";
     protected override string RemoteConfigPath => "starScoring";
 
-    public StarScoringData GetScoringConfig() => Data;
-
     public ScoringPoints GetScoringPointsForLevel(int level) => GetConfigForLevel(level).ScoringPoints;
 
     public List<StarThreshold> GetStarThresholdsForLevel(int level) => GetConfigForLevel(level).StarThresholds;

@@ -10,21 +10,20 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
     private string? _representedPlayerId;
     private bool _isPlayerTurn;
 
+    /// <summary>Raised with the ID and the new count of a boost.</summary>
     public event Action<string, int>? InventoryChanged;
 
-    public void UpdatePlayerId(string? playerId) => _representedPlayerId = playerId;
+    internal IReadOnlyList<BoostTouchable> Buttons => boostTouchables;
 
-    public int GetInventoryCount(string boostId) => GetBoostState(boostId).InventoryCount;
+    public void UpdatePlayerId(string? playerId) => _representedPlayerId = playerId;
 
     public BoostStateData GetBoostState(string boostId) =>
         _boostStates.TryGetValue(boostId, out var state) ? state : throw new ArgumentException($"Unknown boost type: {boostId}");
 
     public BoostTouchable? GetBoostTouchable(string boostId) => boostTouchables.FirstOrDefault(button => button.Kind.Id == boostId);
 
-    public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
-
     /// <summary>Updates whether it is the player's turn, and how many boosts they have left.</summary>
-    /// <param name="items">The boost counts in the match data. As soon as a round is decided, these are already the counts for the next round.</param>
+    /// <param name="items">The boost counts in the match data.</param>
     public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
         var move = processedMove.MovePlayed.MoveData;
@@ -38,15 +37,13 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
             _ => false,
         };
         if (move is StartTurnMoveData or KeepPlayingMoveData or InventoryChangeMoveData) UpdateInventoryCounts(items);
-        // If this boost has decided the round, the match data already has the counts for the next one. So subtract the boost here.
         else if (move is BoostMoveData { BoostType: { } boostId } && move.PlayerId == _representedPlayerId) CountUse(boostId);
     }
 
+    /// <summary>Subtracts a used boost. Doesn't take the new count from the match data, which may already have those for the next round.</summary>
     private void CountUse(string boostId)
     {
-        if (!_boostStates.TryGetValue(boostId, out var state)) return;
-        var remaining = new MatchInventoryItem { Id = boostId, Count = Math.Max(0, state.InventoryCount - 1) };
-        UpdateInventoryCounts([remaining]);
+        if (_boostStates.TryGetValue(boostId, out var state)) SetInventoryCount(boostId, Math.Max(0, state.InventoryCount - 1));
     }
 
     /// <summary>Hides boosts that the player hasn't brought to the match. Boosts that run out later stay visible.</summary>
@@ -67,18 +64,16 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
     public void UpdateInventoryCounts(IReadOnlyList<MatchInventoryItem>? items)
     {
         foreach (var item in items ?? [])
-        {
-            if (item.Id == null || !_boostStates.TryGetValue(item.Id, out var state) || state.InventoryCount == item.Count) continue;
-            SetInventoryCount(item.Id, item.Count);
-            InventoryChanged?.Invoke(item.Id, item.Count);
-        }
+            if (item.Id != null && _boostStates.ContainsKey(item.Id)) SetInventoryCount(item.Id, item.Count);
     }
 
-    /// <summary>Sets the count of one boost, without raising <see cref="InventoryChanged"/>.</summary>
     public void SetInventoryCount(string boostId, int count)
     {
         if (count < 0) throw new ArgumentException($"Inventory count cannot be negative: {boostId} = {count}");
-        _boostStates[boostId] = GetBoostState(boostId) with { InventoryCount = count };
+        var state = GetBoostState(boostId);
+        if (state.InventoryCount == count) return;
+        _boostStates[boostId] = state with { InventoryCount = count };
+        InventoryChanged?.Invoke(boostId, count);
     }
 
     /// <summary>Updates which boosts can be used now.</summary>

@@ -60,8 +60,11 @@ public interface IKeepPlayingService : IService
     /// </summary>
     bool Ask(IKeepPlayingBoard board, LostRound round);
 
-    /// <summary>Cancels the offer, because the board no longer waits for an answer.</summary>
+    /// <summary>Cancels the board's offer, if there is one, because the board no longer waits for an answer.</summary>
     void Withdraw(IKeepPlayingBoard board);
+
+    /// <summary>Called when the board has applied the player's decision.</summary>
+    void ConfirmAnswer(IKeepPlayingBoard board);
 
     /// <summary>Pays for the offer and continues the match. Returns false if the payment fails; the offer then stays open.</summary>
     Task<bool> BuyKeepPlaying();
@@ -71,8 +74,11 @@ public interface IKeepPlayingService : IService
 }
 
 /// <inheritdoc cref="IKeepPlayingService"/>
-internal sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
+internal sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService
 {
+    /// <param name="Board">The board that waits for the answer.</param>
+    private sealed record OpenOffer(KeepPlayingOffer Offer, IKeepPlayingBoard Board);
+
     internal const string OfferName = "keep_playing_offer";
 
     /// <summary>
@@ -81,59 +87,25 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     /// </summary>
     private const int MaxDeficit = 8;
 
-    // The match.
-    [Injected] private partial IBoardGameService BoardGameService { get; }
-    [Injected] private partial ISignalService SignalService { get; }
-
-    // The offer.
     [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial KeepPlayingPayments Payments { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] internal partial MatchLastChance MatchLastChance { get; }
 
     private PlayerProfile _playerProfile = null!;
-    private IKeepPlayingBoard? _board;
-    private int _attempt;
+    private OpenOffer? _openOffer;
     private bool _isPaying;
 
     public event Action<bool>? OnPurchase;
     public event Action? OnEndGameDecision;
 
-    public KeepPlayingOffer? Offer { get; private set; }
+    public KeepPlayingOffer? Offer => _openOffer?.Offer;
 
     public TimeSpan Pause => Offer == null ? TimeSpan.Zero : Payments.GetPause(Offer);
-
-    public string MoveListenerType => MoveType.All;
-
-    public bool IsBusy => false;
-
-    public void OnMove(ProcessedMove processedMove)
-    {
-        switch (processedMove.MovePlayed.MoveData)
-        {
-            case StartMatchMoveData or StartRoundMoveData:
-                _attempt = 0;
-                CloseOffer();
-                break;
-            case VictoryMoveData:
-                if (Offer == null) AskAfterLoss();
-                break;
-            case KeepPlayingMoveData:
-                // The last offer is repeated.
-                var lastOffer = Math.Max(0, Offers.EndGameOfferItems.Count - 1);
-                _attempt = Math.Min(_attempt + 1, lastOffer);
-                CloseOffer();
-                OnEndGameDecision?.Invoke();
-                break;
-            case EndMatchMoveData or AbortMatchMoveData:
-                CloseOffer();
-                break;
-        }
-    }
 
     public bool HasOffer(LostRound round) => FindOffer(round) != null;
 
@@ -149,8 +121,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
         var boost = GetPreferredBoost(data, board);
         var (newTarget, stones) = board.Prepare(data, round);
-        _board = board;
-        Offer = new KeepPlayingOffer(
+        var offer = new KeepPlayingOffer(
             data.Title,
             data.SubTitle,
             round,
@@ -159,13 +130,20 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             boost,
             BoostAmount: boost == null ? 0 : data.PowerUpOffer.Amount,
             Spend: isFree ? InGameSpend.Free : Payments.GetPrice(data));
+        _openOffer = new OpenOffer(offer, board);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
         return true;
     }
 
     public void Withdraw(IKeepPlayingBoard board)
     {
-        if (_board == board) CloseOffer();
+        if (_openOffer?.Board == board) CloseOffer();
+    }
+
+    public void ConfirmAnswer(IKeepPlayingBoard board)
+    {
+        Withdraw(board);
+        OnEndGameDecision?.Invoke();
     }
 
     public async Task<bool> BuyKeepPlaying()
@@ -183,7 +161,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             Report(offer, "success", "");
             // The match may have ended in the meantime.
             if (Offer != offer) return true;
-            Answer(offer, goesOn: true);
+            Answer(goesOn: true);
             OnPurchase?.Invoke(offer.Boost != null);
             return true;
         }
@@ -196,15 +174,15 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     public void GiveUp()
     {
         if (_isPaying || Offer is not { } offer) return;
-        Answer(offer, goesOn: false);
+        Answer(goesOn: false);
         Report(offer, "give_up", "None");
     }
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Offers.Initialize(), Features.Initialize(force: false));
+        await Offers.Initialize();
         _playerProfile = await PlayerProfileLoader.Initialize();
-        BoardGameService.RegisterMoveListener(this);
+        await MatchLastChance.Initialize();
         UIService.OnPopupClosed += AskAgain;
         Own(new Subscription(() => UIService.OnPopupClosed -= AskAgain));
     }
@@ -216,25 +194,6 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         return deficit <= MaxDeficit && UIService.HasView(PopupMenu.KeepPlaying) ? Offers.GetEndGameOffer(round.Attempt) : null;
     }
 
-    /// <summary>Offers to continue a round that the player has just lost. If there is no offer, the round is lost.</summary>
-    private void AskAfterLoss()
-    {
-        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match || !match.CanKeepPlayingBeUsed()) return;
-        if (Ask(new NewerBoard(this, match), DescribeRound(match))) return;
-        Log.Info("[KeepPlayingService] No offer available: the round is lost");
-        // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
-        Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = false }));
-    }
-
-    private LostRound DescribeRound(MatchData match) => new(
-        _attempt,
-        match.CurrentRoundParameters.TargetScore,
-        MatchOperations.TryGetStoreStoneCount(match.MatchParameters.PlayerId, match),
-        MatchOperations.TryGetStoreStoneCount(match.MatchParameters.OpponentId, match),
-        Number: match.PlayedRounds.Count,
-        Rounds: match.MatchParameters.RoundParameters.Length,
-        LosesMatch: match.IsOverWithRound(hasPlayerWon: false));
-
     /// <summary>Shows the offer again after another popup has closed.</summary>
     private void AskAgain()
     {
@@ -243,9 +202,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
     private void CloseOffer()
     {
-        if (Offer == null) return;
-        Offer = null;
-        _board = null;
+        if (_openOffer == null) return;
+        _openOffer = null;
         // Discard the popups below the offer first, because closing it would bring them back.
         UIService.ClearPopups();
         UIService.GoBackPopup();
@@ -268,41 +226,14 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         return hasReachedLevel ? boost : null;
     }
 
-    /// <summary>Passes the player's decision to the match. Only the first one counts.</summary>
-    private void Answer(KeepPlayingOffer offer, bool goesOn)
+    /// <summary>Passes the player's decision to the board.</summary>
+    private void Answer(bool goesOn)
     {
-        var board = _board;
+        if (_openOffer is not var (offer, board)) return;
         CloseOffer();
-        board?.Answer(offer, goesOn);
+        board.Answer(offer, goesOn);
     }
 
     private void Report(KeepPlayingOffer offer, string conclusion, string failure) =>
         TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Round.Attempt, "");
-
-    private sealed class NewerBoard(KeepPlayingService service, MatchData match) : IKeepPlayingBoard
-    {
-        public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer, LostRound round)
-        {
-            if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] Cannot continue a match without a board");
-            var modifier = (KeepPlayingModifier)match.MatchParameters.FindModifier(MatchModifierType.KeepPlaying)!;
-            // The newer level tables say by how much the target rises. Without them, the offer contains the new target.
-            var usesLevelTables = service.Features.GetFeatureState("levelParamRework");
-            var plannedTarget = usesLevelTables ? round.Target + modifier.GetTargetIncrement(round.Attempt) : offer.NewVictoryAmount;
-            var addedStones = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
-            // If the opponent already has that many stones, the new target is higher than planned. Otherwise, they would win at once.
-            var newTarget = KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(addedStones), round.Target, plannedTarget);
-            return (newTarget, Stones: addedStones.Slots.Sum(static slot => slot.StoneCount));
-        }
-
-        public bool HasPlaceFor(Powerup boost) => match.MatchParameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;
-
-        public void Answer(KeepPlayingOffer offer, bool goesOn) => service.SignalService.Emit(new KeepPlayingSignal
-        {
-            SourceView = "KeepPlaying",
-            KeepPlaying = goesOn,
-            NewTargetScore = offer.NewTarget,
-            KeepPlayingBoostType = offer.Boost == null ? "" : GameParameterOperations.ConvertBoostIdToMatchItem(offer.Boost.ID),
-            KeepPlayingBoostAmount = offer.BoostAmount,
-        });
-    }
 }

@@ -28,7 +28,7 @@ internal sealed partial class StarBarView : View, IView<TopBarState>
         _starProgressionController.Init(BoardGameService, StarScoring);
     }
 
-    protected override void UpdateView() => _starProgressionController.UpdateController();
+    protected override void UpdateView() => _starProgressionController.Advance();
 
     protected override void DisableView()
     {

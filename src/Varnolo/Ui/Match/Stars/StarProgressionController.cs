@@ -28,10 +28,12 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     private IBoardGameService? _boardGameService;
     private IStarScoringConfigProvider _starScoring = null!;
     private LevelBasedScoringConfig? _level;
-    private double _completionTime;
 
     /// <summary>The points for the player's moves so far.</summary>
     public int Points { get; private set; }
+
+    /// <summary>The time until which the end of a round must wait.</summary>
+    internal double EarliestRoundEnd { get; set; }
 
     /// <summary>Returns whether the bar is visible. If it isn't, the match doesn't wait for it.</summary>
     public required Func<bool> IsShown { get; init; }
@@ -44,7 +46,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
 
     public string MoveListenerType => MoveType.All;
 
-    public bool IsBusy => _level != null && IsShown() && (Array.Exists(_sliders, static slider => slider.IsAnimating) || GetRemainingCompletionTime() > 0);
+    public bool IsBusy => _level != null && IsShown() && (Array.Exists(_sliders, static slider => slider.IsAnimating) || Stage.Clock.Time < EarliestRoundEnd);
 
     /// <summary>Builds the bar beside the board. It also fills while it is hidden.</summary>
     public Stagenode Build()
@@ -77,34 +79,36 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
                 BeginLevel(null);
                 break;
             case SowMoveData or CaptureMoveData or VictoryCheatMoveData or BoostMoveData or ExtraMoveData:
-                ForceUpdateStarProgress();
+                CountPoints();
                 break;
-            case VictoryMoveData or EndRoundMoveData or EndMatchMoveData:
+            case VictoryMoveData:
+                CountPoints();
+                DelayRoundEnd();
+                break;
+            case EndRoundMoveData or EndMatchMoveData:
                 var previousPoints = Points;
-                ForceUpdateStarProgress();
-                // Wait after a victory even if the points haven't changed, because the end of the round reports the same points.
-                if (Points != previousPoints || processedMove.MovePlayed.MoveData is VictoryMoveData)
-                    _completionTime = Stage.Clock.Time + CompletionDelayDuration;
+                CountPoints();
+                if (Points != previousPoints) DelayRoundEnd();
                 break;
         }
     }
 
-    /// <summary>Recalculates the points and animates the bar to them.</summary>
-    public void ForceUpdateStarProgress()
+    /// <summary>Fills the bar with the points for all moves so far.</summary>
+    internal void CountPoints()
     {
         if (_level == null || _boardGameService?.VarnoloCoreService?.LastGameMatchData is not { } match) return;
-        StartSequentialAnimation(StarScoringOperations.GetStarPoints(_level.ScoringPoints, match, match.MatchParameters.PlayerId));
+        FillTo(StarScoringOperations.GetStarPoints(_level.ScoringPoints, match, match.MatchParameters.PlayerId));
     }
 
     /// <summary>Fills the layers one at a time, up to the given points.</summary>
-    public void StartSequentialAnimation(int targetPoints)
+    internal void FillTo(int points)
     {
-        Points = targetPoints;
-        foreach (var slider in _sliders) slider.SetTargetPoints(targetPoints);
+        Points = points;
+        foreach (var slider in _sliders) slider.SetTargetPoints(points);
     }
 
-    /// <summary>Advances the bar by one frame.</summary>
-    public void UpdateController()
+    /// <summary>Advances the animation by one frame.</summary>
+    internal void Advance()
     {
         if (Array.Find(_sliders, static slider => slider.IsAnimating) is not { } current) return;
         current.UpdateAnimation(AnimationSpeed * Stage.Clock.Delta);
@@ -118,18 +122,13 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         ShowStars();
     }
 
-    /// <summary>How long the end of the round still has to wait, in seconds.</summary>
-    public float GetRemainingCompletionTime() => (float)Math.Max(0, _completionTime - Stage.Clock.Time);
-
-    public void ForceCompleteTimer() => _completionTime = 0;
-
     /// <param name="level">The level's star thresholds, or null for a match without stars.</param>
     internal void BeginLevel(LevelBasedScoringConfig? level)
     {
         if (level != null && !StarAnimationController.AreValid(level.StarThresholds)) level = null;
         _level = level;
         Points = 0;
-        _completionTime = 0;
+        EarliestRoundEnd = 0;
         _sliders[0].GetHeight = level == null ? null : share => StarAnimationController.GetHeight(level.StarThresholds, share);
         foreach (var slider in _sliders) slider.Configure(level?.StarThresholds ?? []);
         if (level == null) _stars.ResetAllStars();
@@ -137,6 +136,8 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     }
 
     protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
+
+    private void DelayRoundEnd() => EarliestRoundEnd = Stage.Clock.Time + CompletionDelayDuration;
 
     private void ShowStars() => _stars.UpdateStars(Points, HasBarReached);
 

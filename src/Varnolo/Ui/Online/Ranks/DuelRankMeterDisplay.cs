@@ -38,9 +38,9 @@ internal sealed class DuelRankMeterDisplay : Widget
         ShowMilestones(ladder, league, trophies);
     }
 
-    /// <summary>Returns the height of a position in the league, relative to the centre.</summary>
-    /// <param name="ratio">See <see cref="DuelRankList.GetRankRatio"/>.</param>
-    public float GetHeight(float ratio) => Beginning - Node.Size.Y / 2 + ratio * Node.Size.Y;
+    /// <summary>Returns the height of a position on the road, relative to the centre of this section.</summary>
+    /// <param name="position">0 at the beginning of the league, 1 at its end.</param>
+    public float GetHeight(float position) => Beginning - Node.Size.Y / 2 + position * Node.Size.Y;
 
     protected override void Build()
     {
@@ -72,15 +72,14 @@ internal sealed class DuelRankMeterDisplay : Widget
         }
     }
 
-    /// <summary>Returns the player's position in this league: 0 at its beginning, 1 at its end, and negative if they are in the league below.</summary>
+    /// <summary>Returns how far along the road the player is, measured in leagues from the beginning of this one.</summary>
     private static float FindPlace(DuelRankList ladder, DuelRank league, int trophies)
     {
-        var ownStep = ladder.GetDuelSubRank(trophies);
-        var isOnLastStep = ladder.GetNextDuelSubRank(ownStep).SubRank == null;
-        if (isOnLastStep) return 1;
-        if (trophies >= league.MinTrophies) return Math.Min(1, ladder.GetRankRatio(league, trophies));
-        var leagueBelow = ladder.GetPreviousDuelRank(league);
-        if (leagueBelow != null && trophies >= leagueBelow.MinTrophies) return ladder.GetRankRatio(leagueBelow, trophies) - 1;
-        return -1;
+        var leagues = ladder.Ranks.ToList();
+        var own = ladder.GetDuelSubRank(trophies);
+        // The last step has no end, so players on it have come to the end of the road.
+        var isOnLastStep = ladder.GetNextDuelSubRank(own).SubRank == null;
+        if (isOnLastStep) return leagues.Count;
+        return leagues.IndexOf(own.DuelRank!) - leagues.IndexOf(league) + ladder.GetRankRatio(own.DuelRank!, trophies);
     }
 }

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>One league: its chest at the top, its steps with their prizes below, and its section of the road.</summary>
-internal sealed class LeagueDisplay : Widget
+internal sealed class LeagueDisplay(DuelRankManager ranks, PlayerProfile player) : Widget
 {
     public const float Height = 760;
 
@@ -24,15 +24,16 @@ internal sealed class LeagueDisplay : Widget
     private readonly DuelRankInfoDisplay _info = new();
     private readonly List<SubRankThresholdDisplay> _steps = [];
 
-    /// <summary>Shows the league of the last call to <see cref="Display"/>. Lists call that before the row is built, so building the row calls this again.</summary>
-    private Action? _showLeague;
+    /// <summary>The league in this row. Lists set it before the row is built.</summary>
+    private DuelRank? _league;
 
     public override Vector2 PreferredSize => new(1000, Height);
 
-    public void Display(DuelRankManager ranks, DuelRank league, PlayerProfile player)
+    public void Display(DuelRank league)
     {
-        _showLeague = () => Show(ranks, league, player);
-        if (_steps.Count > 0) _showLeague();
+        _league = league;
+        var isBuilt = _steps.Count > 0;
+        if (isBuilt) Show(league);
     }
 
     protected override void Build()
@@ -48,10 +49,10 @@ internal sealed class LeagueDisplay : Widget
             Node.Add(_steps[i].In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));
         }
         Node.Add(new RtlLayout());
-        _showLeague?.Invoke();
+        if (_league != null) Show(_league);
     }
 
-    private void Show(DuelRankManager ranks, DuelRank league, PlayerProfile player)
+    private void Show(DuelRank league)
     {
         var trophies = ranks.Trophies;
         _info.Display(league, player);

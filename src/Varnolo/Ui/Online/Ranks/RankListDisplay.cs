@@ -9,33 +9,24 @@ namespace Varnolo.Ui.Online.Ranks;
 /// <summary>All leagues along one road, with the highest at the top. It opens at the player's league.</summary>
 internal sealed class RankListDisplay : Widget
 {
-    private readonly DuelRankManager _ranks;
-
     /// <summary>The leagues in the order of the rows, from the highest to the lowest.</summary>
     private readonly DuelRank[] _leagues;
     private readonly ScrollList<LeagueDisplay> _list;
 
     public RankListDisplay(DuelRankManager ranks, PlayerProfile player)
     {
-        _ranks = ranks;
+        Ranks = ranks;
         _leagues = [.. ranks.DuelRankList.Ranks.Reverse()];
-        _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, _leagues[index], player))
+        _list = new(LeagueDisplay.Height, () => new(ranks, player), (row, index) => row.Display(_leagues[index]))
         {
             Count = _leagues.Length,
             InitialIndex = Find(ranks.GetDuelRank()),
         };
     }
 
+    internal DuelRankManager Ranks { get; }
+
     public override Vector2 PreferredSize => _list.PreferredSize;
-
-    public void OnTapCurrentDuelRank() => ScrollToDuelRank(_ranks.GetDuelRank());
-
-    /// <summary>Scrolls to the league of the player's next step, which may be the same league.</summary>
-    public void OnTapNextDuelRank()
-    {
-        var nextStep = _ranks.DuelRankList.GetNextDuelSubRank(_ranks.GetDuelSubRank());
-        ScrollToDuelRank(nextStep.DuelRank);
-    }
 
     public void ScrollToDuelRank(DuelRank? league)
     {

@@ -67,15 +67,9 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         {
             // If the opening was cut short, the remaining chests still have to be completed.
             while (emptiedChests < results.Count) Complete();
-            RaiseCompleted(results[^1].Chest.Type);
+            GameEvent.CompleteChest(results[^1].Chest.Type);
             ShowNext();
         }
-    }
-
-    private void RaiseCompleted(string chestType)
-    {
-        if (chestType == "boss") GameEvent.OnBossChestCompleted?.Invoke();
-        if (chestType == "tutorialstar") GameEvent.OnStarChestTutorialCompleted?.Invoke();
     }
 
     private ShownChest Describe(ChestDrawResult result) => new(

@@ -84,7 +84,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     public Stagenode Build(Rect place) => new("Star chest", place)
     {
         this,
-        new Button(OnTapOrb),
+        new Button(Open),
         _fullGlow,
         _bar.In(Rect.Around(28, 0, Size.X - 56, 84)),
         _chest,
@@ -115,7 +115,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         if (isFirstCopy) StarArrived();
     }
 
-    public void OnTapOrb() => Open(_chest);
+    internal void Open() => Open(_chest);
 
     /// <summary>Opens the chest if it's full, and explains it otherwise.</summary>
     internal void Open(Stagenode tappedNode)

@@ -71,6 +71,6 @@ internal sealed class StarChestTutorialPopup : StarChestPopup, IView<PopupMenu>
     private void OpenStarChest()
     {
         Close();
-        Stage.Scenes.FindFirst<OrbBarView>()?.OnTapOrb();
+        Stage.Scenes.FindFirst<OrbBarView>()?.Open();
     }
 }

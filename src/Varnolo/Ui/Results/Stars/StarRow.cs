@@ -7,7 +7,7 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>Builds the stars of a level: large ones that land one by one, and small ones without an animation.</summary>
+/// <summary>Builds the stars of a level: large ones that land one by one on the results screen, and small ones that pop up on the map.</summary>
 public static class StarRow
 {
     private const float SideSize = 232, MiddleSize = 308, SpecialSize = 388, PopSeconds = .26f;
@@ -56,20 +56,6 @@ public static class StarRow
         ],
     };
 
-    /// <summary>Builds a small row without animations.</summary>
-    /// <param name="size">The size of one star.</param>
-    public static RankDisplay BuildSmall(float size) => new()
-    {
-        Stars =
-        [
-            BuildStill(Rank.One, TreasureArt.Star, Rect.Around(-size * .92f, 0, size, size)),
-            BuildStill(Rank.Two, TreasureArt.Star, Rect.Around(0, size * .12f, size, size)),
-            BuildStill(Rank.Three, TreasureArt.Star, Rect.Around(size * .92f, 0, size, size)),
-            BuildStill(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
-            BuildStill(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
-        ],
-    };
-
     /// <summary>Builds the stars on a level's stone on the map. New ones pop up.</summary>
     public static RankDisplay BuildOnStone() => new()
     {
@@ -86,25 +72,14 @@ public static class StarRow
     /// <summary>The light around a star that pops up. Each star gets a copy of its own.</summary>
     public static Effect BuildPopSparks()
     {
-        var original = new ParticleEffect { Mold = new(static () => BuildNode(new ParticleEffect())) };
-        // Only copies are played, but they take their size and rotation from the original's node.
-        BuildNode(original);
-        return original;
-
-        static Stagenode BuildNode(ParticleEffect effect) => AddParticles(effect, new ParticleSystem(PopSparks, 6) { Burst = 6 });
+        var sparks = new ParticleEffect { Mold = new(static () => AddParticles(new ParticleEffect(), new ParticleSystem(PopSparks, 6) { Burst = 6 })) };
+        // The copies take their size and rotation from this node.
+        _ = new Stagenode("Sparks") { sparks };
+        return sparks;
     }
 
     /// <summary>Returns a node with the display and its stars.</summary>
     public static Stagenode In(this RankDisplay display, Rect place) => new("Stars", place) { display, display.Stars.Select(static star => star.Node) };
-
-    private static Star BuildStill(Rank rank, Sprite picture, Rect place)
-    {
-        var filled = BuildPicture("Filled", picture);
-        var empty = Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar);
-        var star = new Star { Rank = rank, Filled = filled, Empty = empty };
-        PutOnNode(star, place, empty, filled);
-        return star;
-    }
 
     /// <summary>Builds a star that is painted in two sizes, so that it is sharp both while it pops up and at rest.</summary>
     /// <param name="largest">The largest size during the animation.</param>
@@ -189,8 +164,8 @@ public static class StarRow
         new("Sparks", Rect.Around(0, 0, 60, 60)) { effect, particles };
 
     /// <summary>Builds the node of a star, which is then available as its <c>Node</c>. Null parts are left out.</summary>
-    private static void PutOnNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
+    internal static void PutOnNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
         _ = new Stagenode($"{star.Rank}", place) { star, parts.OfType<Stagenode>() };
 
-    private static Stagenode BuildPicture(string name, Sprite picture) => new Stagenode(name) { new Picture(picture) }.Fill();
+    internal static Stagenode BuildPicture(string name, Sprite picture) => new Stagenode(name) { new Picture(picture) }.Fill();
 }

@@ -1,0 +1,9 @@
+namespace Varnolo.Ui.Results;
+
+internal static class GameOverMenuExtensions
+{
+    extension(GameOverMenu menu)
+    {
+        public void SetHUD() => menu.HideBars();
+    }
+}

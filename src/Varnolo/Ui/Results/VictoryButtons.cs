@@ -1,0 +1,78 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>The buttons below a won level: one pair while the meter multiplies the gems, and another to go to the next level.</summary>
+internal sealed class VictoryButtons
+{
+    // The player stops the meter and watches an advert for the multiplied gems, or claims them as they are.
+    private readonly MainButton _stopButton;
+    private readonly SideButton _claimButton;
+    private readonly Group _claimGroup = new();
+
+    // The player goes to the next level, or watches an advert for more gems first.
+    private readonly MainButton _nextButton;
+    private readonly SideButton _moreButton;
+
+    private readonly ClipPlayer _arrival = new();
+
+    public VictoryButtons(Action stopMeter, Action goOn, Action getMore)
+    {
+        _stopButton = new(CombinedText.Empty, stopMeter) { Icon = MenuIcons.Film };
+        _claimButton = new(CombinedText.Empty, goOn);
+        _nextButton = new(Phrases.ButtonNext, goOn);
+        _moreButton = new(CombinedText.Empty, getMore) { Icon = MenuIcons.Film };
+
+        // Only one of the two pairs is visible at a time, so they share their places.
+        var mainPlace = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
+        var sidePlace = Rect.Around(0, -160, 360, 88);
+        Node = new("Buttons", ResultPanel.Main)
+        {
+            _arrival,
+            _stopButton.In(mainPlace), _claimButton.In(sidePlace),
+            _nextButton.In(mainPlace), _moreButton.In(sidePlace),
+        };
+        _claimButton.Node.Add(_claimGroup);
+    }
+
+    public Stagenode Node { get; }
+
+    public Stagenode NextButton => _nextButton.Node;
+
+    /// <summary>Shows the buttons for the meter.</summary>
+    /// <param name="gems">What the player gets without an advert.</param>
+    public void ShowForMeter(int gems)
+    {
+        _claimButton.Text = Phrases.VictoryTake(gems);
+        Show(_stopButton, _claimButton);
+    }
+
+    /// <summary>Updates what the player would get for stopping the meter now.</summary>
+    /// <param name="extraGems">What they get for watching an advert. 0 if there is none.</param>
+    public void UpdateForMeter(int gems, int extraGems)
+    {
+        var hasAdvert = extraGems > 0;
+        _stopButton.Text = Phrases.VictoryTake(gems + extraGems);
+        _stopButton.Icon = hasAdvert ? MenuIcons.Film : null;
+        // Without an advert, both buttons show the same total. Hide the claim button, but let it accept the tap of a player who was about to press it.
+        _claimGroup.Alpha = hasAdvert ? 1 : 0;
+    }
+
+    /// <summary>Shows the buttons that lead to the next level.</summary>
+    /// <param name="extraGems">What the player gets for watching an advert first. 0 if they can't.</param>
+    public void ShowNext(int extraGems)
+    {
+        _moreButton.Text = Phrases.VictoryMore(extraGems);
+        Show(_nextButton, extraGems > 0 ? _moreButton : null);
+    }
+
+    private void Show(MainButton main, SideButton? side)
+    {
+        foreach (var button in (TextButton[])[_stopButton, _claimButton, _nextButton, _moreButton])
+            button.Node.Active = button == main || button == side;
+        ResultPanel.Appear(Node, _arrival, wiggles: main == _nextButton);
+    }
+}
