@@ -13,10 +13,15 @@ public static class BoardNames
         public void RestartMatchAnimation() => board.HideRoundWinner();
     }
 
+    extension(BoardViewController view)
+    {
+        internal StoneEntityAgentPool AgentPool => view.BoardController.StoneAgentPool;
+    }
+
     /// <summary>Replaces the pool from which the slots take their stones.</summary>
     public static void SetStoneAgentPool(this BoardController controller, StoneEntityAgentPool pool)
     {
         controller.StoneAgentPool = pool;
-        foreach (var slot in controller.Node.AllBelow<SlotAgent>()) slot.StoneAgentPool = pool;
+        foreach (var slot in controller.Node.AllBelow<SlotAgent>(onlyActive: false)) slot.StoneAgentPool = pool;
     }
 }

@@ -10,7 +10,7 @@ internal sealed class StoneCounter(Label text)
     /// </summary>
     private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
-    /// <summary>The exact value, which changes in every frame, and the rounded one that is shown.</summary>
+    /// <summary>The exact value, which changes gradually, and the rounded one that is shown.</summary>
     private float _value = -1;
     private int _shownCount = -1;
 
