@@ -80,7 +80,7 @@ static class FirstTurn
                     {
                         var isTarget = isBot ? botTargets.HasPit(slot) : BoardStateOperations.IsPlayableSlot(slot);
                         if (!isTarget || !rules.TryUse(CountedPosition.Start(board), boost, slot, out var position)) continue;
-                        if (position.Turn.Has(TurnEvents.Won)) return sows - 1;
+                        if (position.Turn.Has(TurnEvents.OwnVictory)) return sows - 1;
                         boostedBoards.Add(position.Board);
                     }
             }
@@ -95,7 +95,7 @@ static class FirstTurn
             {
                 var count = rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false);
                 foreach (var move in moves.AsSpan(0, count))
-                    if (move.Turn.Has(TurnEvents.Won)) return true;
+                    if (move.Turn.Has(TurnEvents.OwnVictory)) return true;
                     else if (move.Turn.GoesOn) next.Add(move.Board);
             }
             from = next;

@@ -4,12 +4,15 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards;
 
 /// <summary>
-/// Starts and stops the parts of the hint for players who take long, which shows the best pit. The levels' data calls this hint "YNWA".
+/// Members of <see cref="SlotAgent"/> that the game doesn't use. Most of them start and stop the parts of the hint for players who take long, which shows
+/// the best pit. The levels' data calls this hint "YNWA".
 /// </summary>
 public static class SlotHints
 {
     extension(SlotAgent slot)
     {
+        public bool IsCaptureOutlineAnimationPlaying => slot.CaptureOutlineAnimation?.IsPlaying == true;
+
         public void ShowYNWAHint() => slot.StartBlinking();
         public void ResetYNWAHints() => slot.StopBlinking();
         public void ShowYNWAStoneHop() => slot.StartHopping();

@@ -15,7 +15,7 @@ namespace Varnolo.Boards;
 /// Lays out the board for a match, forwards taps, and shows hints and highlights for each move. It also gives the
 /// stones' animations access to the slots.
 /// </summary>
-public sealed partial class BoardController(IEnumerable<BoardLook> looks) : MatchFollower, ISlots
+public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneEntityAgentPool stoneAgentPool) : MatchFollower, ISlots
 {
     private readonly Dictionary<string, Stagemold> _boardSkins = looks.ToDictionary(static look => look.Id, BoardSkinMold.From);
 
@@ -24,16 +24,19 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     [Injected] private partial IInputController InputController { get; }
     [Injected] private partial IBoardGameService? BoardGameService { get; }
 
+    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.SlightVariation);
+
+    // Created for each match.
     private BoardSkin? _currentBoardSkin;
     private BoardHints? _hints;
-    private StoneEntityAgentPool? _stoneAgentPool;
+    private EarlyTap? _earlyTap;
+
+    // What the board is showing. The match itself can already be further.
+    private int _round;
+    private bool _isPlayersTurn;
 
     /// <summary>Whether the sow that is being shown will make a capture.</summary>
     private bool _willSowCapture;
-    private bool _isPlayersTurn;
-    private EarlyTap? _earlyTap;
-    private int _round;
-    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.SlightVariation);
 
     /// <summary>Raised when the board for a new match has been created.</summary>
     public event Action? OnSlotsReady;
@@ -41,16 +44,15 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     /// <summary>Whether stones are still moving for an earlier move. Until they have stopped, taps are queued or refused.</summary>
     public Func<bool> AreStonesMoving { get; set; } = static () => false;
 
+    internal StoneEntityAgentPool StoneAgentPool { get; set; } = stoneAgentPool;
+
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
 
-    private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] The board does not exist before the first match");
+    private bool IsAnimating => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
 
-    public void SetStoneAgentPool(StoneEntityAgentPool pool)
-    {
-        _stoneAgentPool = pool;
-        if (_currentBoardSkin == null) return;
-        foreach (var slot in _currentBoardSkin.Slots) slot.StoneAgentPool = pool;
-    }
+    private bool IsInLesson => TutorialStepManager.For(VarnoloCoreService.LastGameMatchData?.MatchParameters) != null;
+
+    private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] The board does not exist before the first match");
 
     public SlotAgent GetSlotAgent(int index) => Skin.GetSlotAgent(index);
     public Vector2 GetSlotPosition(int index) => Skin.GetSlotPosition(index);
@@ -89,17 +91,12 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 _round = start.RoundIndex;
                 Skin.ReleaseAllStoneAgents();
                 Skin.SetTargetScore(start.RoundParamaters.TargetScore);
-                Skin.RestartMatchAnimation();
+                Skin.HideRoundWinner();
                 break;
-            case StartTurnMoveData turn:
-                if (!IsLocalPlayer(turn.TurnPlayerId)) _earlyTap?.Clear();
-                BeginTurn(turn.TurnPlayerId);
-                break;
-            case ContinueMoveData turn:
-                BeginTurn(turn.TurnPlayerId);
-                break;
-            case ExtraMoveData turn:
-                BeginTurn(turn.TurnPlayerId);
+            case IPlayerToMove next:
+                var isOpponentsTurnStart = data is StartTurnMoveData && !IsLocalPlayer(next.TurnPlayerId);
+                if (isOpponentsTurnStart) _earlyTap?.Clear();
+                BeginTurn(next.TurnPlayerId);
                 break;
             case SowMoveData sow:
                 _hints?.ResetHints();
@@ -116,7 +113,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
             case KeepPlayingMoveData { KeepPlaying: true } keepPlaying:
                 _earlyTap?.Clear();
                 Skin.SetTargetScore(keepPlaying.NewTargetScore);
-                Skin.RestartMatchAnimation();
+                Skin.HideRoundWinner();
                 break;
             case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
                 _hints?.ResetHints();
@@ -148,24 +145,24 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
         var isAway = BoardGameService?.IsPlayerAway == true;
-        // Pause the hints while the player is away, because their number is limited.
-        if (!isAway) _hints?.Update(seconds);
-        _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
+        // The number of hints is limited, so they wait for the player.
         if (isAway) _earlyTap?.Clear();
-        if (!_isPlayersTurn || IsAnimating) return;
+        else _hints?.Update(seconds);
+        _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
+        if (_isPlayersTurn && !IsAnimating) PlayEarlyTap();
+    }
+
+    private void PlayEarlyTap()
+    {
         if (_earlyTap?.Take() is { } pit) SlotSelected(pit);
     }
 
     /// <summary>Announces the winner of a round, if this move tells who has won it.</summary>
     private void ShowRoundWinner(MoveData? move)
     {
-        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !move.TellsRoundWinner(parameters, out var hasPlayerWon)) return;
-        var isLastRound = VarnoloCoreService.LastGameMatchData?.IsOverWithRound(hasPlayerWon) == true;
-        if (hasPlayerWon) Skin.PlayerWonMatchAnimation(isLastRound);
-        else Skin.OpponentWonMatchAnimation(isLastRound);
+        if (VarnoloCoreService.LastGameMatchData is not { } match || !move.TellsRoundWinner(match.MatchParameters, out var hasPlayerWon)) return;
+        Skin.ShowRoundWinner(isPlayer: hasPlayerWon, isLastRound: match.IsOverWithRound(hasPlayerWon));
     }
-
-    private bool IsAnimating => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
 
     /// <summary>
     /// Queues a tap on one of the player's pits while the last stones before their turn are still moving, and plays it when
@@ -182,8 +179,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (isRefusedByLesson) return false;
         // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first.
         var isInLesson = lesson?.ShouldBlockInput == true;
-        if (_earlyTap!.IsOn(slotIndex) && !isInLesson) _earlyTap.Clear();
-        else _earlyTap.Set(slotIndex);
+        if (isInLesson) _earlyTap!.Set(slotIndex);
+        else _earlyTap!.Toggle(slotIndex);
         return true;
     }
 
@@ -203,7 +200,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
         _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
         _earlyTap = new(_currentBoardSkin);
-        if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
+        foreach (var slot in _currentBoardSkin.Slots) slot.StoneAgentPool = StoneAgentPool;
         var hints = new BoardHints(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
         _hints = hints;
         _currentBoardSkin.Init(SlotSelected, hints.PointAt);
@@ -243,14 +240,14 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     }
 
     private bool WillSowMoveResultInCapture(SowMoveData sow) =>
-        VarnoloCoreService.TryGetMatchParameters(out var parameters)
-        && VarnoloCoreService.LastGameMatchData.TryGetBoardBefore(sow, out var board)
-        && CaptureOperations.WillSowMoveResultInCapture(board, sow, sow.PlayerId, parameters);
+        VarnoloCoreService.LastGameMatchData is { } match
+        && match.TryGetBoardBefore(sow, out var board)
+        && CaptureOperations.WillSowMoveResultInCapture(board, sow, sow.PlayerId, match.MatchParameters);
 
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
         // In lessons, highlight the player's store whenever a stone lands in it.
-        if (landing.SlotIndex == BoardStateData.PlayerStore && IsInLesson()) GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
+        if (landing.SlotIndex == BoardStateData.PlayerStore && IsInLesson) GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
 
         // If the sow ends with a capture, outline each pit that it reaches together with the opposite one.
         if (!_willSowCapture || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
@@ -258,8 +255,6 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
         GetSlotAgent(oppositeSlot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
-
-    private bool IsInLesson() => VarnoloCoreService.TryGetMatchParameters(out var match) && TutorialStepManager.For(match) != null;
 
     private void OnExtraMoveLanding()
     {

@@ -18,7 +18,7 @@ public static class BoardScene
     public static IEnumerable<Stagenode> Build()
     {
         var pool = new StoneEntityAgentPool(StoneSet.All);
-        var board = new BoardController(BoardLook.All);
+        var board = new BoardController(BoardLook.All, pool);
         var stoneController = new StoneEntityAgentController(pool, board);
         board.AreStonesMoving = () => stoneController.IsBusy;
         var shakeController = new TransformShakeController();
@@ -63,7 +63,6 @@ public static class BoardScene
             {
                 TransitionData = ViewTransitions.Default,
                 BoardController = board,
-                AgentPool = pool,
                 StoneEntityAgentController = stoneController,
                 ShakeController = shakeController,
                 VfxController = effects,

@@ -72,7 +72,7 @@ public sealed class BoardSkin : Stagelet, ISlots
 
         // Never let an animation block the match.
         Log.Warning($"[BoardSkin] Animation timeout reached during transition, forcing return to idle on {Node.Name}");
-        RestartMatchAnimation();
+        HideRoundWinner();
         IsBusy = false;
     }
 
@@ -108,21 +108,18 @@ public sealed class BoardSkin : Stagelet, ISlots
         LostText.Phrase = count > 1 ? Phrases.BoardRoundLost : Phrases.BoardLost;
     }
 
+    /// <summary>Shows a ribbon with the winner of the round.</summary>
+    public void ShowRoundWinner(bool isPlayer, bool isLastRound)
+    {
+        _animationStartTime = Stage.Clock.Time;
+        _isLastRound = isLastRound;
+        Animator.SetTrigger(isPlayer ? PlayerWonTrigger : OpponentWonTrigger);
+    }
+
     /// <summary>Removes the winner's ribbon, so that the board can be played on.</summary>
-    public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
-
-    public void PlayerWonMatchAnimation(bool isLastRound = false) => ShowWinner(PlayerWonTrigger, isLastRound);
-
-    public void OpponentWonMatchAnimation(bool isLastRound = false) => ShowWinner(OpponentWonTrigger, isLastRound);
+    public void HideRoundWinner() => Animator.SetTrigger(IdleTrigger);
 
     public void SetPlayerTurn() => TurnImageTinter.SetPlayerTurn();
 
     public void SetOpponentTurn() => TurnImageTinter.SetOpponentTurn();
-
-    private void ShowWinner(string trigger, bool isLastRound)
-    {
-        _animationStartTime = Stage.Clock.Time;
-        _isLastRound = isLastRound;
-        Animator.SetTrigger(trigger);
-    }
 }

@@ -17,7 +17,6 @@ internal sealed partial class BoardViewController : StageletServiceReceiver
     public ViewTransition BoardTransitionOff { get; init; } = ViewTransition.Fade;
 
     public required BoardController BoardController { get; init; }
-    public required StoneEntityAgentPool AgentPool { get; init; }
     public required StoneEntityAgentController StoneEntityAgentController { get; init; }
     public required TransformShakeController ShakeController { get; init; }
     public required VFXController VfxController { get; init; }
@@ -31,7 +30,6 @@ internal sealed partial class BoardViewController : StageletServiceReceiver
         {
             await BoardController.Init();
             await StoneEntityAgentController.Init();
-            BoardController.SetStoneAgentPool(AgentPool);
             await ShakeController.Init();
             await VfxController.Init();
             await AnnouncementUIController.Init();

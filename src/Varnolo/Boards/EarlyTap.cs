@@ -5,14 +5,19 @@ internal sealed class EarlyTap(BoardSkin board)
 {
     private int? _pit;
 
-    public bool IsOn(int pit) => _pit == pit;
-
     /// <summary>Marks a pit, which replaces an earlier tap on another one.</summary>
     public void Set(int pit)
     {
         Clear();
         _pit = pit;
         board.GetSlotAgent(pit).ShowEarlyTap();
+    }
+
+    /// <summary>Marks a pit or, if it's already marked, clears the tap.</summary>
+    public void Toggle(int pit)
+    {
+        if (_pit == pit) Clear();
+        else Set(pit);
     }
 
     public void Clear()

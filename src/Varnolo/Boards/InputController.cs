@@ -20,8 +20,8 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private InputMode _currentMode;
 
-    /// <summary>The player whose turn the board shows, or null while it's showing a move. The match itself can already be further.</summary>
-    private string? _turnPlayerIdOnBoard;
+    /// <summary>The player who has to move according to the board, or null while it's showing a move. The match itself can already be further.</summary>
+    private string? _playerIdToMove;
 
     /// <summary>The boost that a lesson is waiting for, if the player selected it before their turn began.</summary>
     private string? _earlyBoost;
@@ -40,13 +40,18 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private MatchParameters? Parameters => CurrentMatch?.MatchParameters;
 
-    /// <summary>The player whose turn it is in the match.</summary>
-    private string? TurnPlayerIdInMatch => CurrentMatch.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
-
     /// <summary>The player who is tapping: the local player or, if two players share the machine, the one whose turn it is.</summary>
-    private string? TappingPlayerId => CurrentMatch.IsLocalMode() ? TurnPlayerIdInMatch : Parameters?.PlayerId;
+    private string? TappingPlayerId
+    {
+        get
+        {
+            if (!CurrentMatch.IsLocalMode()) return Parameters?.PlayerId;
+            return CurrentMatch.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+        }
+    }
 
-    private bool IsTappingPlayersTurn => _turnPlayerIdOnBoard != null && _turnPlayerIdOnBoard == TappingPlayerId;
+    /// <summary>Whether the board shows that the tapping player has to move.</summary>
+    private bool CanPlayerMove => _playerIdToMove != null && _playerIdToMove == TappingPlayerId;
 
     protected override async Task OnInitialize()
     {
@@ -77,14 +82,11 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     {
         ResetToDefaultMode();
         _tutorialStepManager?.OnBoostDeselected();
-        _turnPlayerIdOnBoard = processedMove.MovePlayed.MoveData switch
+        _playerIdToMove = processedMove.MovePlayed.MoveData switch
         {
-            StartTurnMoveData turn => turn.TurnPlayerId,
-            ContinueMoveData turn => turn.TurnPlayerId,
-            ExtraMoveData turn => turn.TurnPlayerId,
+            IPlayerToMove next => next.TurnPlayerId,
             // Items can change at any time, which doesn't affect the turn.
-            InventoryChangeMoveData => _turnPlayerIdOnBoard,
-            // After any other move, one of those above follows when a player can move again.
+            InventoryChangeMoveData => _playerIdToMove,
             _ => null,
         };
         switch (processedMove.MoveType)
@@ -92,7 +94,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             case MoveType.StartMatch: StartListening(); break;
             case MoveType.EndMatch: StopListening(); break;
         }
-        if (IsTappingPlayersTurn) BeginLessonTurn();
+        if (CanPlayerMove) BeginLessonTurn();
     }
 
     private void BeginLessonTurn()
@@ -188,7 +190,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         SetMode(InputMode.BoostMode, signal.BoostType);
         if (_tutorialStepManager?.ExpectedInputType != HighlightType.Boost) return;
         // The lesson goes on now or, if the player has selected the boost too early, when their turn begins.
-        var canMoveNow = IsTappingPlayersTurn && !VarnoloCoreService.AreListenersBusy();
+        var canMoveNow = CanPlayerMove && !VarnoloCoreService.AreListenersBusy();
         if (canMoveNow) _tutorialStepManager.ManualAdvanceStep();
         else _earlyBoost = signal.BoostType;
     }

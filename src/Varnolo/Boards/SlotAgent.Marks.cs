@@ -54,8 +54,6 @@ public sealed partial class SlotAgent
 
     public bool IsEmptySlotAnimationPlaying => EmptySlotAnimation?.IsPlaying == true;
 
-    public bool IsCaptureOutlineAnimationPlaying => CaptureOutlineAnimation?.IsPlaying == true;
-
     // "Hide" and "Reset" both remove a mark.
     public void ShowSowHint() => Show(SowHint);
     public void ShowExtraMoveHint() => Show(ExtraMoveHint);

@@ -12,20 +12,11 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     private const int MaxPositionFindAttempts = 30;
     private const float CrowdedMinDistance = .1f;
 
-    /// <summary>
-    /// How fast the counter changes, in stones per second. The catch-up factor speeds up large changes, so that they rarely take more than half a second.
-    /// </summary>
-    private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
-
     /// <summary>The spots of all stones that belong to the slot, including those still on their way.</summary>
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
     private readonly List<string> _landedStones = [];
     private readonly List<(Stagenode Node, float Y)> _depths = [];
     private bool _isHovered;
-
-    /// <summary>The counter's value while it moves, and the rounded number that it shows.</summary>
-    private float _counterValue = -1;
-    private int _shownCount = -1;
 
     public required int SlotIndex { get; init; }
 
@@ -36,6 +27,8 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     public float DefaultMinDistance { get; init; } = .5f;
 
     public required Label CounterText { get; init; }
+
+    private StoneCounter Counter => field ??= new(CounterText);
 
     public Action<int>? OnSlotPressAction { get; set; }
 
@@ -120,33 +113,15 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     }
 
     /// <summary>Resets the counter immediately, so that a new round doesn't start by counting down.</summary>
-    public void ResetCounter()
-    {
-        _counterValue = 0;
-        _shownCount = 0;
-        CounterText.SetNumber(0);
-    }
+    public void ResetCounter() => Counter.Reset();
 
     /// <summary>The ids of all stones that belong to the slot, including those still on their way.</summary>
     public List<string> GetAllStoneIds() => _stoneReservations.ConvertAll(static reservation => reservation.Id);
 
-    /// <summary>
-    /// Moves the counter towards the number of stones that belong to the slot. When it shows as many as have landed, it waits for the next one.
-    /// </summary>
     public void UpdateAgent(float seconds)
     {
         _bestMoveBlinking?.Update(seconds);
-        var isWaiting = _shownCount == _landedStones.Count;
-        if (isWaiting) return;
-
-        var finalCount = _stoneReservations.Count;
-        var difference = finalCount - _counterValue;
-        var maxStep = Math.Max(ScoreChangeSpeed, ScoreCatchUp * Math.Abs(difference)) * seconds;
-        _counterValue += Math.Clamp(difference, -maxStep, maxStep);
-        var score = (int)MathF.Round(_counterValue);
-        if (score == _shownCount) return;
-        _shownCount = score;
-        CounterText.SetNumber(Math.Max(0, score));
+        Counter.Update(landedCount: _landedStones.Count, finalCount: _stoneReservations.Count, seconds);
     }
 
     /// <summary>Makes the stones hop in turn, as a hint to play this pit.</summary>

@@ -132,9 +132,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
-    /// <summary>The opponent: a bot, or a player on another machine.</summary>
-    public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
-
     public bool HasTimedOut(IPlayer player) => player == LocalPlayer ? Flow.Clock.HasForfeited : Flow.Clock.IsOpponentLate;
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;

@@ -167,8 +167,10 @@ internal sealed partial class Duel : GameMode
     /// <summary>Returns the best rank that the player has reached in this level so far.</summary>
     private Rank FindBestRank()
     {
-        if (Parameters.Type != GameType.Saga || Parameters.Node.NodeManager is not CharacterNodeManager nodes) return Rank.None;
-        return OpponentProfile is CharacterProfile opponent ? (Rank)nodes.GetStars(opponent.Level) : Rank.None;
+        var isLevel = Parameters.Type == GameType.Saga;
+        if (isLevel && Parameters.Node.NodeManager is CharacterNodeManager progress && OpponentProfile is CharacterProfile opponent)
+            return (Rank)progress.GetStars(opponent.Level);
+        return Rank.None;
     }
 
     private GameResults PrepareGameResults()

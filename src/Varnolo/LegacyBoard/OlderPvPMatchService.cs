@@ -20,6 +20,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>How long the connection must be lost before the player is told.</summary>
     private static readonly TimeSpan NoticeDelay = TimeSpan.FromSeconds(2);
 
+    private readonly OpponentSilence _silence = new(cloud, terms, flow);
     private readonly MissedTime _missedTime = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
 
@@ -51,14 +52,13 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         get
         {
             var moves = Network.Unsent;
-            // Number and Moves are only for the newer board.
-            return moves.Length > 0 ? new UnsentMoves(terms.MatchId, Number: 0, Moves: []) { OlderMoves = moves } : null;
+            return moves.Length > 0 ? UnsentMoves.OnOlderBoard(terms.MatchId, moves) : null;
         }
     }
 
     public bool HasWon => flow.Standings.Victor == flow.LocalPlayer;
 
-    public string? AbandonedMatchId { get; private set; }
+    public string? AbandonedMatchId => _silence.AbandonedMatchId;
 
     public NetworkInterface<BoardMove> Network { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
@@ -83,69 +83,10 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         if (_missedTime.DetectSleep(seconds)) _mayHaveMissedOwnTurn = true;
     }
 
-    /// <summary>Keeps reporting the opponent's silence to the referee until the match ends or the opponent moves.</summary>
-    public async Task ReportSilence()
-    {
-        var state = flow.State;
-        var playerId = flow.LocalPlayer.Id;
-        // The referee's time to decide only counts while this machine is connected.
-        var waitingSince = GameClock.Instance.GetTimestamp();
-        while (IsWaiting())
-        {
-            await RequestDecision(playerId);
-            await Task.Delay(RetryPause, GameClock.Instance);
-            var result = await FindResult();
-            if (!IsWaiting()) return;
-            if (result != null) Accept(result, playerId);
-            else if (_lostSince != null) waitingSince = GameClock.Instance.GetTimestamp();
-            else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.GetDecisionTimeout(terms)) Abandon(playerId);
-        }
-
-        bool IsWaiting() => flow.IsPlaying && flow.State == state;
-    }
-
-    /// <summary>Ends the game as the referee has decided: one of the players has been away for too long.</summary>
-    private void Accept(DuelResult result, string playerId)
-    {
-        if (result.Winner == playerId) flow.Exchange.ReportOpponentLeft();
-        else flow.Exchange.ReportDisconnected();
-    }
-
-    /// <summary>Ends the game without the referee, which hasn't decided in time.</summary>
-    private void Abandon(string playerId)
-    {
-        AbandonedMatchId = terms.MatchId;
-        flow.Exchange.ReportOpponentLeft();
-        RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] Could not leave the undecided match");
-    }
+    /// <summary>Called when the opponent hasn't moved in time.</summary>
+    public Task ReportSilence() => _silence.Report(isDisconnected: () => _lostSince != null);
 
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    /// <summary>Reports to the referee that the opponent has left. The referee then decides whether that's true.</summary>
-    private async Task RequestDecision(string playerId)
-    {
-        var accusation = new DuelAction { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) };
-        try
-        {
-            await cloud.Documents.Write([DuelDocument.CreateActionWrite(terms.MatchId, playerId, number: 0, accusation)]);
-        }
-        catch (CloudException)
-        {
-            // The caller tries again until the referee has decided.
-        }
-    }
-
-    private async Task<DuelResult?> FindResult()
-    {
-        try
-        {
-            return DuelDocument.ReadResult(await cloud.Documents.Read(DuelDocument.GetPath(terms.MatchId)));
-        }
-        catch (Exception exception) when (exception is CloudException or FormatException)
-        {
-            return null;
-        }
-    }
 
     /// <summary>
     /// Watches the connection and the match, so that players who are only waiting for the opponent notice a lost

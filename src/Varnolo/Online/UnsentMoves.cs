@@ -23,6 +23,8 @@ public sealed record UnsentMoves(
 
     /// <summary>Whether the player has won a duel for trophies with these moves.</summary>
     [JsonIgnore] public bool HaveWonDuel => Cloud != NoVictory;
+
+    public static UnsentMoves OnOlderBoard(string matchId, OlderMove[] moves) => new(matchId, Number: 0, Moves: []) { OlderMoves = moves };
 }
 
 /// <summary>A move on the older board.</summary>

@@ -168,7 +168,7 @@ public sealed class BotTests : IDisposable
         // The moves are ranked from best to worst by a bot that dislikes captures.
         MoveOutcome[] moves = [new(0, TurnEvents.ExtraMove), new(1, TurnEvents.None), new(6, TurnEvents.Capture)];
         var keptIndices = new int[moves.Length];
-        Assert.Equal(1, new LegacySkillFilterData { TunedPercentile = 100, BaseDifficultyPercentile = 0 }.Choose(moves, 0, keptIndices));
+        Assert.Equal(1, new LegacySkillDifficultyFilter(new() { TunedPercentile = 100, BaseDifficultyPercentile = 0 }).Choose(moves, 0, keptIndices));
         Assert.Equal(1, keptIndices[0]);
     }
 
@@ -208,12 +208,12 @@ public sealed class BotTests : IDisposable
     [Fact]
     public void Bots_of_any_skill_take_a_win_and_avoid_ending_a_round_they_are_losing()
     {
-        MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.Won), new(0, TurnEvents.None)];
+        MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.OwnVictory), new(0, TurnEvents.None)];
         MoveOutcome[] defeat = [new(-3, TurnEvents.Capture | TurnEvents.EmptyBoardSide), new(-4, TurnEvents.None)];
         var keptIndices = new int[2];
-        Assert.Equal(1, new LegacySkillFilterData { BaseDifficultyPercentile = 0 }.Choose(victory, 0, keptIndices));
+        Assert.Equal(1, new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 0 }).Choose(victory, 0, keptIndices));
         Assert.Equal(0, keptIndices[0]);
-        Assert.Equal(1, new LegacySkillFilterData { BaseDifficultyPercentile = 100 }.Choose(defeat, -5, keptIndices));
+        Assert.Equal(1, new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 100 }).Choose(defeat, -5, keptIndices));
         Assert.Equal(1, keptIndices[0]);
     }
 

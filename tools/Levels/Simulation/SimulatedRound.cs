@@ -89,7 +89,7 @@ internal sealed class SimulatedRound
         if (isDecidedOrDrawn)
         {
             _hasEmptySide = !move.Turn.Has(TurnEvents.ScoreVictory);
-            Winner = move.Turn.Has(TurnEvents.Won) ? _side.PlayerId : _parameters.GetOtherPlayer(_side.PlayerId);
+            Winner = move.Turn.Has(TurnEvents.OwnVictory) ? _side.PlayerId : _parameters.GetOtherPlayer(_side.PlayerId);
             var isDraw = _hasEmptySide && _board[BoardStateData.PlayerStore] == _board[BoardStateData.OpponentStore];
             if (isDraw)
             {

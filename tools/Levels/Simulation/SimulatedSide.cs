@@ -135,7 +135,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
             outcomes[i] = new MoveOutcome(GetLead(moves[i].Board), moves[i].Turn.Events, handsOverRound);
         }
         Span<int> allowed = stackalloc int[moves.Length];
-        var count = _skill.Choose(outcomes, GetLead(board), allowed);
+        var count = new LegacySkillDifficultyFilter(_skill).Choose(outcomes, GetLead(board), allowed);
         var choice = player.Shuffles || isOpening ? ThreadSafeRandom.Next(count) : 0;
         var move = moves[allowed[choice]];
         Habits = Habits.With(outcomes, move.Turn.Events);

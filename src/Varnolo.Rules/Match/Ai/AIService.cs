@@ -83,14 +83,8 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
             case StartRoundMoveData start:
                 ConfigureRound(start.RoundIndex);
                 break;
-            case StartTurnMoveData start:
-                if (IsBotMatch) _botPlayerId = start.TurnPlayerId;
-                BeginTurn(start.TurnPlayerId, processedMove);
-                break;
-            case ContinueMoveData next:
-                BeginTurn(next.TurnPlayerId, processedMove);
-                break;
-            case ExtraMoveData next:
+            case IPlayerToMove next:
+                if (IsBotMatch) _botPlayerId = next.TurnPlayerId;
                 BeginTurn(next.TurnPlayerId, processedMove);
                 break;
             case BoostMoveData boost when IsBotMatch || boost.PlayerId == _matchParameters.PlayerId:

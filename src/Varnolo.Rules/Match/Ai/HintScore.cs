@@ -56,7 +56,4 @@ public static class HintScore
 {
     /// <summary>Returns a pit from 0 to 5, or −1 if there is nothing to suggest.</summary>
     public static int GetBestMoveIndex(IReadOnlyList<int> slotCounts, int level) => new HintTableState(slotCounts).FindBestPit(level);
-
-    /// <summary>Returns the best pit, not its score.</summary>
-    public static int ScoreMoves(HintTableState state, int level) => state.FindBestPit(level);
 }

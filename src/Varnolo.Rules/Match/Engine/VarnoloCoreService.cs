@@ -42,9 +42,6 @@ public interface IVarnoloCoreService : IService
     /// </summary>
     void CorrectMatch(Action<IMatchStateService> replay);
 
-    bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters);
-    bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData);
-    bool TryGetGameMode([NotNullWhen(true)] out string? gameMode);
     bool TryGetMatchModifier<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier;
     IReadOnlyList<IRuleHandler> GetRules();
 
@@ -80,7 +77,6 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private TurnTimer? _turnTimer; // Null unless a match is running.
-    private bool _isCorrecting;
 
     public VarnoloCoreService() : base(autoInitialize: false) => _busyWatch = new(_moveListeners);
 
@@ -92,15 +88,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     {
         await MatchStateService.Initialize();
         await Hooks.Initialize();
-        MatchStateService.OnMove += move =>
-        {
-            if (!_isCorrecting) _pendingMoves.Enqueue(move);
-        };
-        MatchStateService.OnRoundPhaseChanged += (previous, current) =>
-        {
-            if (!_isCorrecting)
-                _phaseListeners.Notify((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
-        };
+        FollowMatch();
     }
 
     /// <summary>Called when the board is removed. Stops a match that is still running.</summary>
@@ -143,7 +131,11 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         return true;
     }
 
-    public bool AreListenersBusy() => IsMatchRunning && _pendingMoves.Count > 0 || _busyWatch.AreListenersBusy;
+    public bool AreListenersBusy()
+    {
+        var hasMovesToShow = IsMatchRunning && _pendingMoves.Count > 0;
+        return hasMovesToShow || _busyWatch.AreListenersBusy;
+    }
 
     public void StartMatch(MatchParameters matchParameters)
     {
@@ -172,14 +164,14 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     {
         if (!IsMatchRunning) return;
         _pendingMoves.Clear();
-        _isCorrecting = true;
+        UnfollowMatch();
         try
         {
             replay(MatchStateService);
         }
         finally
         {
-            _isCorrecting = false;
+            FollowMatch();
         }
 
         // Show only how the match stands now: its end or, if it goes on, whose turn it is.
@@ -194,24 +186,6 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         _pendingMoves.Enqueue(ProcessedMove.BySystem(MoveType.ContinueMove, correction, board));
     }
 
-    public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters)
-    {
-        matchParameters = LastGameMatchData?.MatchParameters;
-        return matchParameters != null;
-    }
-
-    public bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData)
-    {
-        matchData = LastGameMatchData;
-        return matchData != null;
-    }
-
-    public bool TryGetGameMode([NotNullWhen(true)] out string? gameMode)
-    {
-        gameMode = LastGameMatchData?.MatchParameters.GameMode;
-        return !string.IsNullOrEmpty(gameMode);
-    }
-
     public bool TryGetMatchModifier<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
         MatchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(handlerType, out modifier);
 
@@ -224,6 +198,21 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     public void ProlongTurn(float secondsLeft) => _turnTimer?.Prolong(secondsLeft);
 
     public void CorrectTurn(float secondsLeft) => _turnTimer?.Correct(secondsLeft);
+
+    private void FollowMatch()
+    {
+        MatchStateService.OnMove += _pendingMoves.Enqueue;
+        MatchStateService.OnRoundPhaseChanged += NotifyOfPhase;
+    }
+
+    private void UnfollowMatch()
+    {
+        MatchStateService.OnMove -= _pendingMoves.Enqueue;
+        MatchStateService.OnRoundPhaseChanged -= NotifyOfPhase;
+    }
+
+    private void NotifyOfPhase(RoundPhase previous, RoundPhase current) =>
+        _phaseListeners.Notify(listener => listener.OnRoundPhaseChange(previous, current));
 
     private void Update(float seconds)
     {
@@ -247,12 +236,12 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
         // Stop the match before notifying the listeners, so that any of them can start the next one.
         if (move.MoveType == MoveType.EndMatch) Stop();
-        _moveListeners.Notify(move, static (listener, move) =>
+        _moveListeners.Notify(listener =>
         {
             var isInterested = listener.MoveListenerType == MoveType.All || listener.MoveListenerType == move.MoveType;
             if (isInterested) listener.OnMove(move);
         });
-        _boardListeners.Notify(move, static (listener, move) => listener.OnBoardStateChange(move.ResultingBoardState));
+        _boardListeners.Notify(listener => listener.OnBoardStateChange(move.ResultingBoardState));
     }
 
     /// <summary>Notifies the listeners of the match's end, if it has ended. Skips all moves that are still queued.</summary>

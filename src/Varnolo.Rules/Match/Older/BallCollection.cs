@@ -38,7 +38,7 @@ public readonly record struct BoardStateSlot(BallCollection[]? BallCollections)
 {
     public BoardStateSlot(BallCollection balls) : this([balls]) { }
 
-    public int GetBallCount()
+    public int CountStones()
     {
         var count = 0;
         foreach (var balls in BallCollections ?? []) count += balls.Count;

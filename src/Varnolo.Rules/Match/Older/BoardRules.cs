@@ -56,7 +56,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         {
             // Moves number the slots from their player's side.
             var isOwnPit = move.SlotIndex < BoardState.PitsPerSide;
-            return isOwnPit && state[slot].GetBallCount() > 0;
+            return isOwnPit && state[slot].CountStones() > 0;
         }
         if (PowerupRule.Find(move.PowerupId) is not { } powerup || FindTerms(powerup.Id) is not { } terms) return false;
         return HasPowerup(move.PlayerId, powerup.Id) && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), slot);
@@ -67,9 +67,6 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         stones[BoardRing.StoreOf(side)] >= cost && BoardRing.IsPit(slot) && powerup.IsTarget(stones, side, slot);
 
     public BoardState ApplyMove(BoardState state, BoardMove move) => Play(state, move) is [.., var last] ? last.State : state;
-
-    /// <summary>Always false, since <see cref="BoardVerdict"/> decides when a game ends.</summary>
-    public bool IsOver(BoardState state) => false;
 
     public int SideOf(string? playerId) => playerId == MatchConfig.Player1Id ? 0 : 1;
 
@@ -119,6 +116,9 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         return stones;
     }
 
+    /// <summary>Always false, because no move ends a game. A <see cref="BoardVerdict"/> does.</summary>
+    public bool IsOver(BoardState state) => false;
+
     public static BoardStep BreakTie(BoardState state, string[] names) => AddStones(state, GetTieStones(state), names);
 
     private List<BoardStep> Sow(BoardState state, string? player, int side, int start)
@@ -163,8 +163,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         var slots = state.ToSlots();
         Transfer[] transfers =
         [
-            new(end, store, slots[end].GetBallCount()),
-            new(facing, store, slots[facing].GetBallCount()),
+            new(end, store, slots[end].CountStones()),
+            new(facing, store, slots[facing].CountStones()),
         ];
         slots[store] = slots[end].Plus(slots[facing].Plus(slots[store]));
         slots[end] = default;
@@ -179,12 +179,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 
         Transfer[] price = terms.Cost > 0 ? [new(BoardRing.StoreOf(side), Transfer.Nowhere, terms.Cost)] : [];
         var payment = Move(BoardStepKind.Payment, state, price, slot);
-        var effect = powerup.Act(payment.State.ToCounts(), side, slot);
-        if (powerup.IsPerk)
-        {
-            var count = Math.Min(terms.Count, state[slot].GetBallCount());
-            effect = [.. effect.Select(transfer => transfer with { Count = count })];
-        }
+        var effect = powerup.Act(payment.State.ToCounts(), side, slot, terms.Count);
         return [payment, Move(BoardStepKind.Powerup, payment.State, effect, slot)];
     }
 

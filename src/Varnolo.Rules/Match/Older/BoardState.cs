@@ -59,7 +59,7 @@ public readonly record struct BoardState(string? ActivePlayerId, BoardStatePlaye
     public int[] ToCounts()
     {
         var counts = new int[SlotCount];
-        for (var slot = 0; slot < SlotCount; slot++) counts[slot] = this[slot].GetBallCount();
+        for (var slot = 0; slot < SlotCount; slot++) counts[slot] = this[slot].CountStones();
         return counts;
     }
 
@@ -75,6 +75,6 @@ public readonly record struct BoardState(string? ActivePlayerId, BoardStatePlaye
             + $"Player1\n{Describe(Player1Slots)}\nPlayer2\n{Describe(Player2Slots)}";
 
         static string Describe(BoardStatePlayerSlots side) =>
-            $"{string.Concat((side.Slots ?? []).Select(static slot => $"{slot.GetBallCount()}, "))}Store: {side.Store.GetBallCount()}";
+            $"{string.Concat((side.Slots ?? []).Select(static slot => $"{slot.CountStones()}, "))}Store: {side.Store.CountStones()}";
     }
 }

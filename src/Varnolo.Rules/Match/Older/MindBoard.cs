@@ -184,14 +184,11 @@ public sealed class MindBoard : ICandidateTurn
     {
         var terms = Array.Find(_rules.Powerups, candidate => candidate.Rule == powerup);
         Stones[BoardRing.StoreOf(ActivePlayer)] -= terms.Cost;
-        var transfers = powerup.Act(Stones, ActivePlayer, slot);
-        foreach (var transfer in transfers)
+        var transfers = powerup.Act(Stones, ActivePlayer, slot, terms.Count);
+        foreach (var (from, to, count) in transfers)
         {
-            var count = transfer.Count;
-            // The perk always takes its stones from a pit, and not more than there are.
-            if (powerup.IsPerk) count = Math.Min(terms.Count, Stones[transfer.From]);
-            if (transfer.From != Transfer.Nowhere) Stones[transfer.From] -= count;
-            if (transfer.To != Transfer.Nowhere) Stones[transfer.To] += count;
+            if (from != Transfer.Nowhere) Stones[from] -= count;
+            if (to != Transfer.Nowhere) Stones[to] += count;
         }
         Tags = Tag.Powerup;
 

@@ -13,8 +13,11 @@ public readonly record struct Transfer(int From, int To, int Count)
 /// <param name="side">The player's side: 0 for player one, 1 for player two.</param>
 public delegate bool PowerupCondition(int[] stones, int side, int pit);
 
-/// <summary>Returns the stones that a powerup moves. All of them are removed before any are added. Takes the same arguments as <see cref="PowerupCondition"/>.</summary>
-public delegate Transfer[] PowerupEffect(int[] stones, int side, int pit);
+/// <summary>Returns the stones that a powerup moves. All of them are removed before any are added.</summary>
+/// <param name="stones">The number of stones in each slot, from player one's first pit.</param>
+/// <param name="side">The player's side: 0 for player one, 1 for player two.</param>
+/// <param name="count">How many stones a perk takes, if the pit has that many. Other powerups ignore it.</param>
+public delegate Transfer[] PowerupEffect(int[] stones, int side, int pit, int count);
 
 /// <summary>The effect of a powerup, defined once for the rules, the computer opponent's search and the animation of the stones.</summary>
 public sealed record PowerupRule(string Id, PowerupCondition IsTarget, PowerupEffect Act)
@@ -28,27 +31,27 @@ public sealed record PowerupRule(string Id, PowerupCondition IsTarget, PowerupEf
         new(
             "boost_swap",
             IsTarget: static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
-            Act: static (stones, _, pit) => Swap(stones, pit, BoardRing.Facing(pit))),
+            Act: static (stones, _, pit, _) => Swap(stones, pit, BoardRing.Facing(pit))),
         new(
             "boost_back_one",
             IsTarget: static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0,
-            Act: static (stones, _, pit) => [new(pit, BoardRing.Previous(pit), stones[pit])]),
+            Act: static (stones, _, pit, _) => [new(pit, BoardRing.Previous(pit), stones[pit])]),
         new(
             "boost_incinerate",
             IsTarget: static (stones, _, pit) => stones[pit] > 0,
-            Act: static (stones, _, pit) => [new(pit, Transfer.Nowhere, stones[pit])]),
+            Act: static (stones, _, pit, _) => [new(pit, Transfer.Nowhere, stones[pit])]),
         new(
             "boost_bomb",
             IsTarget: static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0,
-            Act: static (stones, _, pit) => Explode(stones, pit)),
+            Act: static (stones, _, pit, _) => Explode(stones, pit)),
         new(
             "boost_vacuum",
             IsTarget: static (stones, _, pit) => stones[pit] == 0,
-            Act: static (stones, _, pit) => [.. Pits.Where(other => stones[other] > 0).Select(other => new Transfer(other, pit, Count: 1))]),
+            Act: static (stones, _, pit, _) => [.. Pits.Where(other => stones[other] > 0).Select(other => new Transfer(other, pit, Count: 1))]),
         new(
             Perk,
             IsTarget: static (stones, _, pit) => stones[pit] > 0,
-            Act: static (_, side, pit) => [new(pit, BoardRing.StoreOf(side), Count: 1)]),
+            Act: static (stones, side, pit, count) => [new(pit, BoardRing.StoreOf(side), Math.Min(count, stones[pit]))]),
     ];
 
     public bool IsPerk => Id == Perk;

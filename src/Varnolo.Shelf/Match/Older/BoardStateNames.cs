@@ -2,7 +2,7 @@ using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>A second name for a property of boards.</summary>
+/// <summary>Second names for members of boards.</summary>
 public static class BoardStateNames
 {
     extension(IBoardState board)
@@ -10,4 +10,6 @@ public static class BoardStateNames
         /// <summary>The same as <see cref="IBoardState.ActivePlayerId"/>, but misspelt, as in the boards that are sent between machines.</summary>
         public string? ActivePlayedId => board.ActivePlayerId;
     }
+
+    public static int GetBallCount(this BoardStateSlot slot) => slot.CountStones();
 }

@@ -22,8 +22,8 @@ internal sealed class BoardFlow
     private BoardRules _rules = new();
     private Phase _phase;
 
-    /// <summary>The player whose turn has begun. Their extra moves belong to the same turn. Null once the turn is over.</summary>
-    private string? _turnPlayerId;
+    /// <summary>Whether the last turn is over. If it isn't, its player gets an extra move.</summary>
+    private bool _isTurnOver = true;
 
     public BoardFlow(IBoardAnimator animator)
     {
@@ -118,7 +118,7 @@ internal sealed class BoardFlow
     public int SideOf(Player player) => _rules.SideOf(player.Id);
 
     /// <summary>Returns the number of stones in a player's store, or 0 before the first game.</summary>
-    public int CountStore(Player player) => State.Player1Slots.Slots == null ? 0 : State[BoardRing.StoreOf(player.Side)].GetBallCount();
+    public int CountStore(Player player) => State.Player1Slots.Slots == null ? 0 : State[BoardRing.StoreOf(player.Side)].CountStones();
 
     public void Begin(GameTerms terms)
     {
@@ -143,7 +143,7 @@ internal sealed class BoardFlow
     public void End()
     {
         Terms = null;
-        _turnPlayerId = null;
+        _isTurnOver = true;
         Standings.End();
         _phase = Phase.BetweenTurns;
         Exchange.End();
@@ -233,7 +233,7 @@ internal sealed class BoardFlow
     private void BeginRound()
     {
         Powerups.BeginRound();
-        _turnPlayerId = null;
+        _isTurnOver = true;
         Continues = 0;
         Standings.Target = Terms!.Match.BallCountGoal;
         State = Terms.CreateBoard(Standings.Round);
@@ -256,15 +256,14 @@ internal sealed class BoardFlow
             return;
         }
         var player = ActivePlayer!;
-        var isNewTurn = _turnPlayerId != player.Id;
-        _turnPlayerId = player.Id;
+        var isNewTurn = _isTurnOver;
+        _isTurnOver = false;
         NumberOfTurns++;
         if (isNewTurn)
         {
             Powerups.BeginTurn();
             Clock.Restart(player.IsPlayerControlled);
             _autoPlayer.Stop();
-            LocalPlayer.RateTurns(player);
         }
         else
         {
@@ -316,8 +315,7 @@ internal sealed class BoardFlow
     private void UpdateGame(Player mover, BoardMove move, List<BoardStep> steps, BoardState newState)
     {
         State = newState;
-        // If this move ends the player's turn, their next turn must count as a new one, even if the opponent's move is already queued.
-        if (State.ActivePlayerId != mover.Id) _turnPlayerId = null;
+        if (State.ActivePlayerId != mover.Id) _isTurnOver = true;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow) UsePowerup(mover, move.PowerupId!);
     }

@@ -15,7 +15,7 @@ internal sealed record GameTerms
     /// <summary>The connection to the opponent's machine, or null if both play on this one.</summary>
     public INetworkInterface<BoardMove>? Network { get; init; }
 
-    /// <summary>The initial stones of the first rounds, in order. All later rounds start with those in <see cref="Match"/>.</summary>
+    /// <summary>The stones in the players' pits at the start of the first rounds. All later rounds start with those in <see cref="Match"/>.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
     public int Rounds { get; init; } = 1;
     public bool HasCaptures { get; init; } = true;
@@ -42,16 +42,20 @@ internal sealed record GameTerms
     /// <summary>Creates the board for the start of a round.</summary>
     public BoardState CreateBoard(int round)
     {
-        var hasOwnStones = round < EarlierBoards.Count;
-        var (pits1, pits2) = hasOwnStones ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
-        // The players take turns starting the rounds.
-        var startingPlayerId = Match.StartingPlayerId ?? Match.Player1Id;
-        var otherPlayerId = startingPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
+        var (pits1, pits2) = round < EarlierBoards.Count ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
         return new(
-            ActivePlayerId: round % 2 == 0 ? startingPlayerId : otherPlayerId,
+            ActivePlayerId: FindStartingPlayer(round),
             Player1Slots: CreateSide(pits1, Match.Player1Store, StoneNames[0]),
             Player2Slots: CreateSide(pits2, Match.Player2Store, StoneNames[1]),
             StateUpdateCounter: 0);
+    }
+
+    /// <summary>Returns who begins a round. The players take turns.</summary>
+    private string? FindStartingPlayer(int round)
+    {
+        var firstPlayerId = Match.StartingPlayerId ?? Match.Player1Id;
+        if (round % 2 == 0) return firstPlayerId;
+        return firstPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
     }
 
     /// <param name="design">The number of stones in each pit. If it's missing or negative, it's random, but the same on both machines.</param>

@@ -1,8 +1,6 @@
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>
-/// The time for a turn. The clock stops while stones are moving. Once it has run out, it stays stopped until the next turn.
-/// </summary>
+/// <summary>The time for a turn. It doesn't pass while stones are moving.</summary>
 internal sealed class TurnClock
 {
     /// <summary>
@@ -13,7 +11,7 @@ internal sealed class TurnClock
 
     /// <summary>The extra time in this turn: 0 in the local player's turns.</summary>
     private float _buffer;
-    private bool _isCounting;
+    private bool _isTimeUp;
 
     public float TimePerTurn { get; private set; }
     public float OpponentTimeBuffer { get; private set; }
@@ -48,32 +46,32 @@ internal sealed class TurnClock
     {
         _buffer = isOwnTurn ? 0 : OpponentTimeBuffer;
         Remaining = TimePerTurn + _buffer;
-        _isCounting = HasTimeLimit;
+        _isTimeUp = false;
     }
 
-    /// <summary>Adds time for an extra move in the same turn.</summary>
+    /// <summary>Adds time for an extra move in the same turn, but not more than the turn had at its start.</summary>
     public void Extend(float seconds) => Remaining = Math.Clamp(Remaining + seconds, 0, TimePerTurn + _buffer);
 
     /// <summary>Ensures that at least this many seconds are left, as reported by the referee.</summary>
     public void EnsureTimeLeft(float seconds)
     {
         Remaining = Math.Max(Remaining, Math.Min(seconds, TimePerTurn) + _buffer);
-        _isCounting = HasTimeLimit;
+        _isTimeUp = false;
     }
 
     /// <summary>Sets the remaining time to the referee's value, even if that's less than before.</summary>
     public void SetTimeLeft(float seconds)
     {
-        if (_isCounting) Remaining = Math.Clamp(seconds, 0, TimePerTurn) + _buffer;
+        if (HasTimeLimit && !_isTimeUp) Remaining = Math.Clamp(seconds, 0, TimePerTurn) + _buffer;
     }
 
     /// <summary>Returns true once, when the time runs out.</summary>
     public bool Tick(float seconds)
     {
-        if (!_isCounting) return false;
+        if (!HasTimeLimit || _isTimeUp) return false;
         Remaining = Math.Max(0, Remaining - seconds);
-        _isCounting = Remaining > 0;
-        return !_isCounting;
+        _isTimeUp = Remaining <= 0;
+        return _isTimeUp;
     }
 
     /// <summary>Counts a timeout of the local player.</summary>

@@ -20,14 +20,13 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private const int StonesInPool = 150;
     private const float EndSeconds = 1.4f;
 
-    private readonly Queue<(Action Begin, Callback? Shown)> _steps = new();
+    private readonly AnimationSteps _steps = new();
     private BoardSkin? _skin;
     private ShownStones _stones = null!;
     /// <summary>The state after the last step that has been shown. The game itself can already be further.</summary>
     private BoardState _shownState;
-    private Callback? _stepCallback;
     private double _pauseEndTime;
-    private int _lastTargetSlot, _round, _target;
+    private int _round, _target;
     private bool _isRoundDecided;
 
     public EndGameBoardManager EndGame { get; } = new(pool);
@@ -97,7 +96,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public Callback LayOut(BoardState state, int target, int round)
     {
         Stop();
-        return EnqueueLast(() =>
+        return _steps.AddLast(() =>
         {
             _shownState = state;
             _round = round;
@@ -117,8 +116,9 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         var before = Rotate(_shownState.ToCounts());
         var after = Rotate(steps[^1].State.ToCounts());
         EndGame.Gains = [.. after.Zip(before, static (stonesAfter, stonesBefore) => stonesAfter - stonesBefore)];
-        foreach (var step in steps.SkipLast(1)) Enqueue(() => Show(step, move));
-        return EnqueueLast(() => Show(steps[^1], move));
+        var lastIndex = steps.Count - 1;
+        foreach (var index in Enumerable.Range(0, lastIndex)) _steps.Add(() => Show(steps, index, move));
+        return _steps.AddLast(() => Show(steps, lastIndex, move));
     }
 
     public void BeginTurn(int side)
@@ -133,22 +133,22 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public void Unfreeze() => EndGame.Unfreeze();
 
     /// <summary>Shows praise after all steps that were queued before it.</summary>
-    public void Say(Praise praise) => Enqueue(() => announcer.ShowText(praise.Words, praise.Points));
+    public void Say(Praise praise) => _steps.Add(() => announcer.ShowText(praise.Words, praise.Points));
 
     public void SetTarget(int target)
     {
         _target = target;
         Skin.SetTargetScore(target);
-        Skin.RestartMatchAnimation();
+        Skin.HideRoundWinner();
     }
 
     public Callback EndRound(int winningSide, VictoryType type, bool isLastRound)
     {
         ClearMarks();
-        Enqueue(DecideRound);
-        if (type == VictoryType.EmptyRow) Enqueue(ExplainEmptySide);
-        if (isLastRound) Enqueue(() => OnGameDecided?.Invoke(winningSide));
-        return EnqueueLast(() => AnnounceWinner(winningSide, isLastRound));
+        _steps.Add(DecideRound);
+        if (type == VictoryType.EmptyRow) _steps.Add(ExplainEmptySide);
+        if (isLastRound) _steps.Add(() => OnGameDecided?.Invoke(winningSide));
+        return _steps.AddLast(() => AnnounceWinner(winningSide, isLastRound));
     }
 
     private void DecideRound()
@@ -160,8 +160,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private void AnnounceWinner(int winningSide, bool isLastRound)
     {
         announcer.Clear();
-        if (winningSide == PlayerSide) Skin.PlayerWonMatchAnimation(isLastRound);
-        else Skin.OpponentWonMatchAnimation(isLastRound);
+        Skin.ShowRoundWinner(isPlayer: winningSide == PlayerSide, isLastRound);
         OnRoundWon?.Invoke(_round, winningSide);
         OnRoundEnded?.Invoke();
         _pauseEndTime = Stage.Clock.Time + EndSeconds;
@@ -174,10 +173,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         announcer.Clear();
         EndGame.Reset();
         if (_skin != null) ClearMarks();
-        Callback?[] pendingCallbacks = [_stepCallback, .. _steps.Select(static step => step.Shown)];
-        _steps.Clear();
-        _stepCallback = null;
-        foreach (var callback in pendingCallbacks) callback?.Settle();
+        _steps.Cancel();
     }
 
     public void ClearMarks()
@@ -202,25 +198,12 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         _skin.UpdateBoardSkin(Stage.Clock.Delta);
         var areStonesAtRest = pool.UpdateAgents();
         if (!areStonesAtRest || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _pauseEndTime) return;
-        if (_stepCallback is { } callback)
+        if (_steps.End() is { } shown)
         {
-            _stepCallback = null;
             if (!_isRoundDecided) _stones.Correct(_shownState);
-            callback.Settle();
+            shown.Settle();
         }
-        if (!_steps.TryDequeue(out var next)) return;
-        _stepCallback = next.Shown;
-        next.Begin();
-    }
-
-    private void Enqueue(Action begin) => _steps.Enqueue((begin, null));
-
-    /// <summary>Adds the last step of an animation. The returned callback settles when it has been shown.</summary>
-    private Callback EnqueueLast(Action begin)
-    {
-        var callback = new Callback();
-        _steps.Enqueue((begin, callback));
-        return callback;
+        _steps.BeginNext();
     }
 
     private void ExplainEmptySide()
@@ -233,15 +216,16 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         OnEmptySide?.Invoke(Rotate(BoardRing.FirstPitOf(emptySide)));
     }
 
-    private void Show(BoardStep step, BoardMove? move)
+    /// <param name="steps">All steps of the move.</param>
+    private void Show(IReadOnlyList<BoardStep> steps, int index, BoardMove? move)
     {
+        var step = steps[index];
         // Stones that are added after a tie break it. Others come from an offer or a lesson.
         var wasTied = BoardVerdict.Judge(_shownState, _target) is { IsTie: true };
         if (step.Kind == BoardStepKind.Stones && wasTied) announcer.Show(AnnouncementType.Tiebreaker);
 
         _shownState = step.State;
         var transfers = step.Transfers;
-        if (transfers.Length > 0 && transfers[^1].To != Transfer.Nowhere) _lastTargetSlot = Rotate(transfers[^1].To);
         switch (step.Kind)
         {
             case BoardStepKind.Sow:
@@ -256,7 +240,9 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
                 announcer.Show(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
                 break;
             case BoardStepKind.FreeTurn:
-                Skin.GetSlotAgent(_lastTargetSlot).ShowStoreHighlight();
+                // The sow before this step has ended in the player's store.
+                var sow = steps[index - 1];
+                Skin.GetSlotAgent(Rotate(sow.Transfers[^1].To)).ShowStoreHighlight();
                 break;
             default:
                 _stones.Move(step);

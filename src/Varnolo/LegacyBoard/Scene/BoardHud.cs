@@ -19,7 +19,7 @@ internal sealed class BoardHud
     private readonly Reactions _reactions = new();
     private readonly MatchHeader _header = new();
     private readonly TurnDisplay _turns = new();
-    private readonly IgnoredTurnsDisplay _ignoredTurns = new();
+    private readonly IgnoredTurnsDisplay _timeoutsLeft = new();
     private readonly MoveHighlightDisplay _highlights;
     private readonly PlayerHintDisplay _hints;
     private readonly PowerupDisplayManager _powerups;
@@ -44,7 +44,7 @@ internal sealed class BoardHud
         [
             new("Input") { new BoardInput(board, _powerups, _highlights), _hints, turnReminder },
             _turns.Build(),
-            _ignoredTurns.Build(),
+            _timeoutsLeft.Build(),
             new RoundsDisplay(board, announcer).Build(),
             points.Build(),
             new EndStoneAbsorbDisplay(board, points, stones).Build(),
@@ -67,7 +67,7 @@ internal sealed class BoardHud
         _board.Animator.OnRoundBegan += _ => _lastSide = null;
         _board.Animator.OnTurn += BeginTurn;
         _board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
-        _board.Animator.OnTimeOut += ShowIgnoredTurns;
+        _board.Animator.OnTimeOut += ShowTimeoutsLeft;
         _board.Flow.OnRoundWon += winner =>
         {
             if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
@@ -80,7 +80,7 @@ internal sealed class BoardHud
         _isDuel = parameters.Type != GameType.Saga;
         _highlights.IsDuel = _isDuel;
         _turns.Hide();
-        _ignoredTurns.Node.Active = false;
+        _timeoutsLeft.Node.Active = false;
         _header.Introduce(_board.OpponentName, _isDuel);
     }
 
@@ -89,27 +89,30 @@ internal sealed class BoardHud
         var player = _board.Flow.LocalPlayer;
         var isPlayersTurn = side == player.Side;
         var opponentsLead = _board.Flow.Opponent.Score - player.Score;
+        var isRoundStart = _lastSide == null;
+        var isExtraMove = _lastSide == side;
+        _lastSide = side;
         _turns.OnTurn(isPlayersTurn);
-        if (_lastSide == null)
+        if (isRoundStart)
         {
             _reactions.Begin(opponentsLead);
             if (!isPlayersTurn) _announcer.AnnounceStartingPlayer(Cast.GetDisplayName(_board.OpponentName, _isDuel));
         }
-        if (_lastSide != side) _header.React(_reactions.ChangeTurn(opponentsLead, !isPlayersTurn));
-        _lastSide = side;
+        if (!isExtraMove) _header.React(_reactions.ChangeTurn(opponentsLead, !isPlayersTurn));
         if (!isPlayersTurn) return;
         _highlights.ShowPlayerTurn();
         _hints.StartHintCounter();
     }
 
-    private void ShowIgnoredTurns()
+    private void ShowTimeoutsLeft()
     {
         if (!_board.Flow.IsOwnTurn) return;
-        // The turn that has just timed out isn't counted yet.
-        var ignoredTurns = _board.Flow.Clock.IgnoredTurns;
-        _ignoredTurns.Node.Active = true;
-        if (ignoredTurns == 0) _ignoredTurns.SetTurnsAmount(TurnClock.MaxIgnoredTurns);
-        _ignoredTurns.DisplayRemainingTurns(TurnClock.MaxIgnoredTurns - ignoredTurns - 1);
+        var clock = _board.Flow.Clock;
+        var isFirstTimeout = clock.IgnoredTurns == 0;
+        _timeoutsLeft.Node.Active = true;
+        if (isFirstTimeout) _timeoutsLeft.SetTurnsAmount(TurnClock.MaxIgnoredTurns);
+        // The clock hasn't counted this timeout yet.
+        _timeoutsLeft.DisplayRemainingTurns(clock.IgnoredTurnsRemaining - 1);
     }
 
     private void UpdateHighlights()

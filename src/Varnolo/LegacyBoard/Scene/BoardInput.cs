@@ -40,9 +40,7 @@ internal sealed class BoardInput : Stagelet
         var powerup = _powerups.Release();
         if (flow.IsPlayerNext && slotIndex < BoardState.PitsPerSide)
         {
-            // A second tap on the same pit cancels the first.
-            if (_earlyTap!.IsOn(slotIndex)) _earlyTap.Clear();
-            else _earlyTap.Set(slotIndex);
+            _earlyTap!.Toggle(slotIndex);
             return;
         }
         // The slot needs no conversion: both the screen and the player's moves number the slots from the player's own side.

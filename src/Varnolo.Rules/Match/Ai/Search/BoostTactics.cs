@@ -27,7 +27,7 @@ internal sealed class BoostTactics
         var bestSow = _search.Rank(rulesWithoutBoosts, start, includeBoostMoves: false)[0];
 
         // A bot that can win by sowing needs no boost: the stone it costs may be the winning one.
-        if (bestSow.Turn.Has(TurnEvents.Won)) return false;
+        if (bestSow.Turn.Has(TurnEvents.OwnVictory)) return false;
         var scoreToBeat = bestSow.Score + Math.Max(0, minGain - eagerness);
         var isFound = false;
         foreach (var boost in boosts)
@@ -38,7 +38,7 @@ internal sealed class BoostTactics
                 if (!rulesWithoutBoosts.TryUse(start, boost, pit, out var candidate)) continue;
 
                 // Even in a lost round, the bot doesn't use a boost that ends it, such as burning the leader's last stones.
-                if (candidate.Turn.Has(TurnEvents.Over) && !candidate.Turn.Has(TurnEvents.Won)) continue;
+                if (candidate.Turn.IsLostOrDrawn) continue;
                 // The first boost may equal the score to beat. Later ones must exceed it.
                 var score = GetScore(rulesWithoutBoosts, candidate);
                 var isBetter = isFound ? score > scoreToBeat : score >= scoreToBeat;

@@ -118,9 +118,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         {
             // An empty side ends the turn unless there was a draw. This turn goes on, so an empty side means a draw.
             var isAfterDraw = board.IsSideEmpty;
-            // After a draw, the extra move doesn't follow directly from a sow, so no pit has earned it.
-            var extraMovePit = isAfterDraw ? 0 : TurnSummary.GetPositionOnSide(pit);
-            turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)extraMovePit };
+            var bonus = isAfterDraw ? 0 : TurnSummary.GetExtraMoveBonus(pit);
+            turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMoveBonus = (byte)bonus };
         }
         return new CountedPosition(board, Heuristics.GetScore(GetLead(board), turn), turn, (byte)pit);
     }
@@ -143,14 +142,14 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var hasReachedTarget = board[side.Store] >= TargetScore;
         if (!isSideEmpty && !hasReachedTarget) return turn;
 
-        // Reaching the target takes precedence over an empty side.
+        // The turn player wins by reaching the target, even with a smaller store. With an empty side, the larger store wins.
         var lead = GetLead(board);
-        var isWon = hasReachedTarget ? turn.IsOwn : lead > 0;
+        var isOwnVictory = hasReachedTarget ? turn.IsOwn : lead > 0;
         var isDraw = !hasReachedTarget && lead == 0;
         var events = turn.Events;
         if (isSideEmpty) events |= TurnEvents.EmptyBoardSide;
         if (hasReachedTarget) events |= TurnEvents.ScoreVictory;
-        if (isWon) events |= TurnEvents.Won;
+        if (isOwnVictory) events |= TurnEvents.OwnVictory;
         // After a draw, the round goes on with additional stones, so the player can still use an extra move.
         return turn with { Events = events, GoesOn = turn.GoesOn && isDraw };
     }

@@ -54,7 +54,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         Order(moves, bestFirst: true);
 
         // If the player can win now, don't look for a bigger win later, since the opponent might win first.
-        var canWinNow = !moves.IsEmpty && moves[0].Turn.Has(TurnEvents.Won);
+        var canWinNow = !moves.IsEmpty && moves[0].Turn.Has(TurnEvents.OwnVictory);
         if (maxDepth <= 1 || canWinNow) return moves;
 
         var best = float.MinValue;
@@ -79,7 +79,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         if (maxDepth <= 1 || move.Turn.GoesOn || move.Turn.Has(TurnEvents.Over)) return false;
         var count = _finder.FindMoves(move, _replies, includeBoostMoves: false);
         foreach (ref readonly var reply in _replies.AsSpan(0, count))
-            if (reply.Turn.Has(TurnEvents.Over) && !reply.Turn.Has(TurnEvents.Won)) return true;
+            if (reply.Turn.IsLostOrDrawn) return true;
         return false;
     }
 

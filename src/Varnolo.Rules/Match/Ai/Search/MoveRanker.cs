@@ -60,13 +60,18 @@ internal sealed class MoveRanker
 
     public List<RankedMove> RankMoves(BoardStateData board, AICalculationManager manager, bool includeBoostMoves)
     {
-        var playedStart = _playedRules.Start(board);
+        var start = _playedRules.Start(board);
         if (CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules))
+            return Rank(countedRules, CountedPosition.Start(CountedBoard.Of(board)), manager, includeBoostMoves, PlayInMatch);
+        return Rank(_playedRules, start, manager, includeBoostMoves, PlayedRules.ToRankedMove);
+
+        // A counted position only has the numbers of stones, so the engine plays the move again.
+        RankedMove PlayInMatch(CountedPosition found)
         {
-            var countedStart = CountedPosition.Start(CountedBoard.Of(board));
-            return Rank(countedRules, countedStart, manager, includeBoostMoves, move => _playedRules.Play(playedStart, move));
+            var played = _playedRules.Play(start, found.Slot, UsableBoost.NameOf(found.Boost));
+            played.Score = found.Score;
+            return PlayedRules.ToRankedMove(played);
         }
-        return Rank(_playedRules, playedStart, manager, includeBoostMoves, PlayedRules.ToRankedMove);
     }
 
     /// <summary>Searches with one of the two implementations of the rules. Each has its own type of position.</summary>

@@ -2,19 +2,21 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>Plays the moves of a position on copies, as the engine itself would. The result of a move is a position that contains the move.</summary>
+/// <summary>Plays moves with the rules of the engine itself. Each move results in a new position, which contains it.</summary>
 internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
 {
     private static readonly BoostHandler BoostHandler = new();
 
     private readonly IRuleHandler[] _rules;
     private readonly ScoreHeuristics _heuristics;
-    private readonly MatchData _liveMatch;
+
+    /// <summary>The match as it was when the search began. Unlike the positions, it contains everything that has happened so far.</summary>
+    private readonly MatchData _originalMatch;
     private readonly string? _searchingPlayer;
 
-    public PlayedRules(MatchData liveMatch, IEnumerable<IRuleHandler> rules, ScoreHeuristics heuristics, string? searchingPlayer)
+    public PlayedRules(MatchData originalMatch, IEnumerable<IRuleHandler> rules, ScoreHeuristics heuristics, string? searchingPlayer)
     {
-        _liveMatch = liveMatch;
+        _originalMatch = originalMatch;
         _heuristics = heuristics;
         _searchingPlayer = searchingPlayer;
 
@@ -25,9 +27,9 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     /// <summary>The current turn, as if it started with this board and nothing had happened before.</summary>
     public PlayedPosition Start(BoardStateData board)
     {
-        var round = Math.Max(0, _liveMatch.PlayedRounds.Count - 1);
-        var turn = _liveMatch.TryGetLastTurn(out var last) ? last.Index : 0;
-        var match = BeginTurn(_liveMatch.MatchParameters, round, turn, _searchingPlayer, board);
+        var round = Math.Max(0, _originalMatch.PlayedRounds.Count - 1);
+        var turn = _originalMatch.TryGetLastTurn(out var last) ? last.Index : 0;
+        var match = BeginTurn(_originalMatch.MatchParameters, round, turn, _searchingPlayer, board);
         return new PlayedPosition(match, TurnSummary.Start);
     }
 
@@ -48,7 +50,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
             if (board.Slots[slot].StoneCount > 0) moves[count++] = Sow(match, board, player, slot);
         if (!includeBoostMoves) return count;
 
-        foreach (var boost in UsableBoost.Find(_liveMatch, player))
+        foreach (var boost in UsableBoost.Find(_originalMatch, player))
         {
             var targetSide = boost.GetTargetSide(ownSide);
             for (var slot = targetSide.FirstPit; slot < targetSide.Store; slot++)
@@ -57,18 +59,14 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         return count;
     }
 
-    /// <summary>Plays a move on the real board that the fast search has found on a <see cref="CountedBoard"/>.</summary>
-    /// <param name="start">The position before the move.</param>
-    /// <param name="found">The position after the move, as the fast search sees it.</param>
-    public RankedMove Play(in PlayedPosition start, CountedPosition found)
+    /// <summary>Plays a move of the searching player.</summary>
+    /// <param name="boost">The boost to use on the slot, or null to sow it.</param>
+    public PlayedPosition Play(in PlayedPosition start, int slot, string? boost)
     {
         start.Match.TryGetLastBoardState(out var board);
-        var boost = UsableBoost.NameOf(found.Boost);
-        var played = boost == null
-            ? Sow(start.Match, board!, _searchingPlayer, found.Slot)
-            : Boost(start.Match, board!, _searchingPlayer, boost, found.Slot);
-        played.Score = found.Score;
-        return ToRankedMove(played);
+        if (boost == null) return Sow(start.Match, board!, _searchingPlayer, slot);
+        if (TryBoost(start.Match, board!, _searchingPlayer, boost, slot, out var boosted)) return boosted;
+        throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {slot}");
     }
 
     public static RankedMove ToRankedMove(PlayedPosition played) => new(played.Move!, played.Board!, played.Match) { HeuristicScore = played.Score };
@@ -77,13 +75,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     {
         var sow = new SowMoveData { PlayerId = player, SlotIndex = slot, StoneCount = board.Slots[slot].StoneCount };
         var boardAfterSow = Engine.Sow.Execute(board, match.MatchParameters, sow);
-        return Finish(Copy(match, copyItems: false), new Move(MoveType.Sow, sow), boardAfterSow);
-    }
-
-    private PlayedPosition Boost(MatchData match, BoardStateData board, string? player, string boost, int slot)
-    {
-        if (TryBoost(match, board, player, boost, slot, out var boosted)) return boosted;
-        throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {slot}");
+        return Finish(Copy(match, copyItems: false), new ProcessedMove(new Move(MoveType.Sow, sow), boardAfterSow));
     }
 
     private bool TryBoost(MatchData match, BoardStateData board, string? player, string boost, int slot, out PlayedPosition boosted)
@@ -91,23 +83,22 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         boosted = default;
         var data = BoostMoves.Create(boost, player, slot, match.MatchParameters);
         if (!BoostHandler.CanPlay(board, match, data)) return false;
-        var move = new Move(MoveType.Boost, data);
         var copy = Copy(match, copyItems: true);
-        var boostedBoard = BoostHandler.Execute(board, copy, move);
-        boosted = Finish(copy, move, boostedBoard);
+        var move = BoostHandler.Execute(board, copy, new Move(MoveType.Boost, data));
+        boosted = Finish(copy, move);
         return true;
     }
 
     /// <summary>Records the move in the match and applies the rules to it.</summary>
-    private PlayedPosition Finish(MatchData match, Move move, BoardStateData board)
+    private PlayedPosition Finish(MatchData match, ProcessedMove move)
     {
         var turn = match.PlayedRounds[^1].Turns[^1];
-        turn.Moves.Add(new ProcessedMove(move, board));
+        turn.Moves.Add(move);
         foreach (var rule in _rules)
             if (rule.CanPlay(match)) rule.Execute(match);
         var summary = TurnSummary.Of(turn, _searchingPlayer);
         var lead = BoardStateOperations.GetScoreDelta(turn.Moves[^1].ResultingBoardState, match.MatchParameters, _searchingPlayer);
-        return new(match, summary, move, board) { Score = _heuristics.GetScore(lead, summary) };
+        return new(match, summary, move.MovePlayed, move.ResultingBoardState) { Score = _heuristics.GetScore(lead, summary) };
     }
 
     private static MatchData BeginTurn(MatchParameters parameters, int round, int turn, string? player, BoardStateData board) =>

@@ -20,11 +20,4 @@ internal sealed class RankedMove(Move move, BoardStateData resultingBoardState, 
     public bool HandsOverRound { get; internal set; }
 
     internal TurnEvents Events => ResultingMatchData.TryGetLastTurn(out var turn) ? TurnSummary.Of(turn, turn.TurnPlayerId).Events : TurnEvents.None;
-
-    /// <summary>Whether the move has decided the round by reaching the target. An empty side doesn't count.</summary>
-    public bool IsOver() => (Events & TurnEvents.ScoreVictory) != 0;
-
-    public bool HasCaptureOrExtraMove() => (Events & TurnEvents.CaptureOrExtraMove) != 0;
-
-    public bool HasBoost() => (Events & TurnEvents.Boost) != 0;
 }

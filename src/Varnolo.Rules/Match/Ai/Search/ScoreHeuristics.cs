@@ -8,8 +8,8 @@ public readonly record struct HeuristicsData(float WinWeight, float ExtraMoveWei
 /// <summary>Scores a position by what happened in its last turn and by the stones in the stores.</summary>
 internal readonly struct ScoreHeuristics
 {
-    /// <summary>How much more an extra move is worth for each pit that its sow started nearer to the store.</summary>
-    private const float PreferencePerPit = .1f;
+    /// <summary>The weight of <see cref="TurnSummary.ExtraMoveBonus"/>.</summary>
+    private const float BonusWeight = .1f;
 
     private readonly HeuristicsData _weights;
     private readonly float _extraMoveWeight;
@@ -31,12 +31,12 @@ internal readonly struct ScoreHeuristics
         if (turn.Events == TurnEvents.None) return (float)score;
 
         // A draw has no winner, so it scores like a loss.
-        if (turn.Has(TurnEvents.Over)) score += turn.Has(TurnEvents.Won) ? _weights.WinWeight : -_weights.WinWeight;
+        if (turn.Has(TurnEvents.Over)) score += turn.Has(TurnEvents.OwnVictory) ? _weights.WinWeight : -_weights.WinWeight;
         if (turn.Has(TurnEvents.Capture)) score += turn.IsOwn ? _weights.CaptureWeight : -_weights.CaptureWeight;
 
         // Prefer extra moves from pits near the store, because the farther pits can still earn theirs later.
         if (turn.Has(TurnEvents.ExtraMove) && _extraMoveWeight != 0)
-            score += turn.IsOwn ? _extraMoveWeight + turn.ExtraMovePit * PreferencePerPit : -_extraMoveWeight;
+            score += turn.IsOwn ? _extraMoveWeight + turn.ExtraMoveBonus * BonusWeight : -_extraMoveWeight;
         if (turn.Has(TurnEvents.Boost)) score += _boostValue;
         return (float)score;
     }

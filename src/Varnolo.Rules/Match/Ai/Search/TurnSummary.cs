@@ -16,7 +16,7 @@ internal enum TurnEvents : ushort
     EmptyBoardSide = 1 << 3,
 
     /// <summary>The searching player has won the round. A draw has no winner.</summary>
-    Won = 1 << 4,
+    OwnVictory = 1 << 4,
 
     Incinerate = 1 << 5,
     BackOne = 1 << 6,
@@ -31,15 +31,18 @@ internal enum TurnEvents : ushort
 /// <summary>The events of a turn so far that matter to bots.</summary>
 /// <param name="IsOwn">Whether it's the searching player's turn.</param>
 /// <param name="GoesOn">Whether the same player moves again.</param>
-/// <param name="ExtraMovePit">
-/// The position of the pit that earned the first extra move, counted along its side from 0. Also 0 if that move didn't directly follow a sow, as after a draw.
+/// <param name="ExtraMoveBonus">
+/// The bonus for the first extra move: one for each pit by which its sow started nearer to the store than the side's first pit. There is none after a draw.
 /// </param>
-internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool GoesOn, byte ExtraMovePit = 0)
+internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool GoesOn, byte ExtraMoveBonus = 0)
 {
     /// <summary>The searching player's turn before its first move.</summary>
     public static readonly TurnSummary Start = new(TurnEvents.None, IsOwn: true, GoesOn: true);
 
     public bool Has(TurnEvents events) => (Events & events) != 0;
+
+    /// <summary>Whether the round is decided, but not in the searching player's favour.</summary>
+    public bool IsLostOrDrawn => Has(TurnEvents.Over) && !Has(TurnEvents.OwnVictory);
 
     /// <summary>Whether the searching player moves next: their own turn goes on, or the opponent's has ended.</summary>
     public bool IsOwnNext => IsOwn == GoesOn;
@@ -47,7 +50,7 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
     public static TurnSummary Of(TurnData turn, string? player)
     {
         var events = TurnEvents.None;
-        var extraMovePit = 0;
+        var extraMoveBonus = 0;
         string? winner = null;
         for (var i = 0; i < turn.Moves.Count; i++)
             switch (turn.Moves[i].MovePlayed.MoveData)
@@ -58,7 +61,7 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                 case ExtraMoveData:
                     var isFirstExtraMove = (events & TurnEvents.ExtraMove) == 0;
                     var previousMove = i > 0 ? turn.Moves[i - 1].MovePlayed.MoveData : null;
-                    if (isFirstExtraMove && previousMove is SowMoveData sow) extraMovePit = GetPositionOnSide(sow.SlotIndex);
+                    if (isFirstExtraMove && previousMove is SowMoveData sow) extraMoveBonus = GetExtraMoveBonus(sow.SlotIndex);
                     events |= TurnEvents.ExtraMove;
                     break;
                 case BoostMoveData boost:
@@ -75,11 +78,11 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                     winner = victory.WinningPlayerId;
                     break;
             }
-        if (winner != null && winner == player) events |= TurnEvents.Won;
+        if (winner != null && winner == player) events |= TurnEvents.OwnVictory;
         var goesOn = turn.Moves is [.., { MoveType: MoveType.ExtraMove or MoveType.ContinueMove }];
-        return new TurnSummary(events, IsOwn: turn.TurnPlayerId == player, goesOn, (byte)extraMovePit);
+        return new TurnSummary(events, IsOwn: turn.TurnPlayerId == player, goesOn, (byte)extraMoveBonus);
     }
 
-    /// <summary>The position of a pit along its side, from 0 to 5.</summary>
-    public static int GetPositionOnSide(int pit) => pit % BoardStateData.SlotsPerSide;
+    /// <summary>Returns the bonus for an extra move from this pit: 0 for the first pit of a side, and 5 for the one next to the store.</summary>
+    public static int GetExtraMoveBonus(int pit) => pit % BoardStateData.SlotsPerSide;
 }

@@ -12,10 +12,10 @@ internal readonly record struct UsableBoost(string Type, int Cost)
     public SideSlots GetTargetSide(SideSlots ownSide) => Type is BoostType.Incinerate or BoostType.BackOne ? ownSide.Opposite : ownSide;
 
     /// <summary>The boosts that a bot can use now: one per turn, and <see cref="BoostType.TakeOne"/> only before it sows.</summary>
-    public static List<UsableBoost> Find(MatchData liveMatch, string? player)
+    public static List<UsableBoost> Find(MatchData match, string? player)
     {
-        liveMatch.TryGetLastTurn(out var turn);
-        return Find(liveMatch.MatchParameters, player,
+        match.TryGetLastTurn(out var turn);
+        return Find(match.MatchParameters, player,
             hasBoosted: turn?.TurnContainsMove(MoveType.Boost, out _) == true,
             hasSown: turn?.TurnContainsMove(MoveType.Sow, out _) == true);
     }

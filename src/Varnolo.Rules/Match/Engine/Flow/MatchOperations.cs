@@ -108,27 +108,15 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>Whether the turn went on after the last move that could have ended it: a victory, an empty side or a draw.</summary>
-    internal static bool GoesOnAfterEnd(this TurnData turn)
-    {
-        var end = turn.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw);
-        var next = end + 1;
-        if (end < 0 || next == turn.Moves.Count) return false;
-        return turn.Moves[next].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
-    }
-
-    /// <summary>Whether the turn's last sow ended in the player's own store.</summary>
-    internal static bool HasSownIntoStore(this TurnData turn, MatchData match)
-    {
-        var index = turn.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow);
-        if (index < 0 || turn.Moves[index].MovePlayed.MoveData is not SowMoveData sow) return false;
-        // This only checks where the last stone lands, not whether the match has extra moves.
-        return ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
-    }
-
     /// <summary>Whether the turn's last sow has earned an extra move: it ended in the player's own store, and the match has extra moves.</summary>
-    internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match) =>
-        match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.HasSownIntoStore(match);
+    internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match)
+    {
+        if (match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) == null) return false;
+        var index = turn.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow);
+        return index >= 0
+            && turn.Moves[index].MovePlayed.MoveData is SowMoveData sow
+            && ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
+    }
 
     /// <summary>Whether the turn player's last move was a boost, ignoring the moves that resulted from it.</summary>
     internal static bool HasJustBoosted(this TurnData turn) =>

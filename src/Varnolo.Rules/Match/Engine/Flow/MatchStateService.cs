@@ -133,11 +133,10 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         };
         var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
-        // Add the abort to the history without announcing it yet.
+        // The history contains the abort before the end. The event is first raised for the end, after which the board shows no more moves.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();
-        // Only announce the abort now. The core match service ignores moves after the end, so the board doesn't show it.
         OnMove?.Invoke(abort);
         Log.Info($"[MatchStateService] Match aborted by {playerId}. Winner: {winner}. Reason: {reason}");
         return true;
@@ -170,9 +169,9 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         var match = CurrentMatchData!;
         if (!match.TryGetLastTurn(out var turn)) return;
 
-        // The first turn was created together with its round.
-        var hasRoundJustStarted = turn.Moves is [] or [.., { MoveType: MoveType.StartRound }];
-        if (!hasRoundJustStarted)
+        // A round is created with its first turn, which contains the start of the round.
+        var isFirstTurn = turn.Moves is [] or [.., { MoveType: MoveType.StartRound }];
+        if (!isFirstTurn)
         {
             var nextPlayer = match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId);
             turn = new TurnData(nextPlayer, turn.Index + 1, LastBoard);
@@ -225,12 +224,11 @@ public sealed class MatchStateService : BaseService, IMatchStateService
 
     private void Play(Move move)
     {
-        var board = _moveHandlerRegistry.GetHandlerForMove(move.MoveType).Execute(LastBoard, CurrentMatchData!, move);
-        var processed = new ProcessedMove(move, board);
+        var played = _moveHandlerRegistry.GetHandlerForMove(move.MoveType).Execute(LastBoard, CurrentMatchData!, move);
 
         // Items can change in either player's turn, so these moves aren't part of the turn's history.
-        if (move.MoveType == MoveType.Inventory) OnMove?.Invoke(processed);
-        else Record(processed);
+        if (move.MoveType == MoveType.Inventory) OnMove?.Invoke(played);
+        else Record(played);
     }
 
     private void Record(string moveType, MoveData data) => Record(ProcessedMove.BySystem(moveType, data, LastBoard));

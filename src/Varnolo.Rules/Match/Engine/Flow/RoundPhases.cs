@@ -31,12 +31,7 @@ internal sealed class InTurnPhase() : Phase(next: [RoundPhase.EndTurn])
     public static bool IsTurnMove(string moveType) =>
         moveType is MoveType.Sow or MoveType.Boost or MoveType.VictoryCheat or MoveType.TurnTimedOut;
 
-    public override bool CanEnter(MatchData match) => LastMoveType(match) switch
-    {
-        MoveType.StartTurn or MoveType.ExtraMove or MoveType.ContinueMove => true,
-        MoveType.ScoreDraw or MoveType.KeepPlaying => match.TryGetLastTurn(out var turn) && turn.GoesOnAfterEnd(),
-        _ => false,
-    };
+    public override bool CanEnter(MatchData match) => LastMoveType(match) is MoveType.StartTurn or MoveType.ExtraMove or MoveType.ContinueMove;
 
     public override bool IsComplete(MatchData match) => IsTurnMove(LastMoveType(match));
 }

@@ -21,12 +21,12 @@ internal sealed class BoostHandler : IMoveHandler
         return !isAlreadyUsed;
     }
 
-    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    public ProcessedMove Execute(BoardStateData board, MatchData match, Move move)
     {
         if (move.MoveData is not BoostMoveData data)
             throw new InvalidOperationException($"[BoostHandler] No handler for boost of type {move.MoveType} found");
         InventoryChange.Execute(match.MatchParameters.GetInventory(data.PlayerId), data.InventoryChangeData!);
-        return Apply(board, data);
+        return new ProcessedMove(move, Apply(board, data));
     }
 
     /// <summary>The board after the boost has been paid for and applied.</summary>

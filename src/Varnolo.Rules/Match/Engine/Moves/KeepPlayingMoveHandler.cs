@@ -16,45 +16,43 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         data is KeepPlayingMoveData && data.PlayerId == match.MatchParameters.PlayerId && match.CanKeepPlayingBeUsed();
 
     /// <summary>
-    /// Applies the decision, and adds to the move's data what the board needs to show it: whose turn it is, the new stones and the new target.
+    /// Applies the decision. The returned move also tells what has come of it: whose turn it is, the added stones and the new target.
     /// </summary>
-    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    public ProcessedMove Execute(BoardStateData board, MatchData match, Move move)
     {
         // The message calls every kind of move a boost.
         if (move.MoveData is not KeepPlayingMoveData decision)
             throw new InvalidOperationException($"[KeepPlayingMoveHandler] No handler for boost of type {move.MoveType} found");
-        if (match.TryGetLastTurn(out var turn)) decision.TurnPlayerId = turn.TurnPlayerId;
+        if (match.TryGetLastTurn(out var turn)) decision = decision with { TurnPlayerId = turn.TurnPlayerId };
 
         var parameters = match.MatchParameters;
         if (parameters.FindModifier(MatchModifierType.KeepPlaying) is not KeepPlayingModifier modifier)
         {
             Log.Error("[KeepPlayingMove] No Keep Playing Match Modifier found");
-            return board;
+            return Played(decision, board);
         }
 
         InventoryChange.Execute(parameters.PlayerMatchInventory, decision.KeepPlayingTokenData);
         if (decision.KeepPlaying) return ContinueRound(board, match, decision, modifier);
 
         var noStones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
-        decision.AddStonesBoardState = noStones;
-        return board;
+        return Played(decision with { AddStonesBoardState = noStones }, board);
     }
 
-    /// <summary>Gives the player the boost of the offer, raises the target, and returns the board with the added stones.</summary>
-    private static BoardStateData ContinueRound(BoardStateData board, MatchData match, KeepPlayingMoveData decision, KeepPlayingModifier modifier)
+    /// <summary>Gives the player the boost of the offer, adds the stones and raises the target.</summary>
+    private ProcessedMove ContinueRound(BoardStateData board, MatchData match, KeepPlayingMoveData decision, KeepPlayingModifier modifier)
     {
         InventoryChange.Execute(match.MatchParameters.PlayerMatchInventory, decision.BoostChangeData);
         var addedStones = BuildAddedStones(board, modifier);
-        decision.AddStonesBoardState = addedStones;
-        // Add the stones first. Some may go to the opponent's store, on which the new target depends.
-        board = board.PlusStones(addedStones);
+        var filledBoard = board.PlusStones(addedStones);
 
+        // Some stones may have gone to the opponent's store, on which the new target depends.
         var round = match.CurrentRoundParameters;
-        var offeredTarget = decision.NewTargetScore;
-        round.TargetScore = RaiseTarget(board, round.TargetScore, offeredTarget);
-        decision.NewTargetScore = round.TargetScore;
-        return board;
+        round.TargetScore = RaiseTarget(filledBoard, round.TargetScore, decision.NewTargetScore);
+        return Played(decision with { AddStonesBoardState = addedStones, NewTargetScore = round.TargetScore }, filledBoard);
     }
+
+    private ProcessedMove Played(KeepPlayingMoveData decision, BoardStateData board) => new(new Move(MoveType, decision), board);
 
     /// <summary>The stones that are added to the board when the round continues.</summary>
     internal static BoardStateData BuildAddedStones(BoardStateData board, KeepPlayingModifier modifier) =>

@@ -10,11 +10,11 @@ internal sealed class MatchInventoryHandler : IMoveHandler
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is InventoryChangeMoveData change && InventoryChange.CanPlay(match.MatchParameters.GetInventory(data.PlayerId), change);
 
-    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    public ProcessedMove Execute(BoardStateData board, MatchData match, Move move)
     {
         if (move.MoveData is not InventoryChangeMoveData change)
             throw new InvalidOperationException($"[MatchInventoryHandler] No handler for move of type {move.MoveType} found");
         InventoryChange.Execute(match.MatchParameters.GetInventory(change.PlayerId), change);
-        return board;
+        return new ProcessedMove(move, board);
     }
 }

@@ -8,8 +8,8 @@ internal interface IMoveHandler
     /// <summary>Whether the move can be played on this board now. Has no side effects, and doesn't throw for invalid data.</summary>
     bool CanPlay(BoardStateData board, MatchData match, MoveData? data);
 
-    /// <summary>Plays a move that <see cref="CanPlay"/> has allowed, and returns the resulting board.</summary>
-    BoardStateData Execute(BoardStateData board, MatchData match, Move move);
+    /// <summary>Plays a move that <see cref="CanPlay"/> has allowed, and returns it with the resulting board.</summary>
+    ProcessedMove Execute(BoardStateData board, MatchData match, Move move);
 }
 
 internal sealed class MoveHandlerRegistry

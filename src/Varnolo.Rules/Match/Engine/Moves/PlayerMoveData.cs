@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace Varnolo.Match.Engine;
 
 public sealed record SowMoveData : MoveData
@@ -47,8 +45,8 @@ public sealed record KeepPlayingMoveData : MoveData
 {
     public bool KeepPlaying { get; init; }
 
-    /// <summary>The target that was offered. After the move is played, the target that applies.</summary>
-    [JsonProperty] public int NewTargetScore { get; internal set; }
+    /// <summary>The target that is offered. In a move that has been played, it's the target that applies.</summary>
+    public int NewTargetScore { get; init; }
 
     /// <summary>The token that the decision uses up.</summary>
     public InventoryChangeMoveData? KeepPlayingTokenData { get; init; }
@@ -56,9 +54,11 @@ public sealed record KeepPlayingMoveData : MoveData
     /// <summary>The boosts that the player gets for continuing.</summary>
     public InventoryChangeMoveData? BoostChangeData { get; init; }
 
-    /// <summary>The stones that were added. Set when the move is played.</summary>
-    [JsonProperty] public BoardStateData? AddStonesBoardState { get; internal set; }
-    [JsonProperty] public string? TurnPlayerId { get; internal set; }
+    /// <summary>The stones that were added. Null until the move has been played.</summary>
+    public BoardStateData? AddStonesBoardState { get; init; }
+
+    /// <summary>The player whose turn it is. Null until the move has been played.</summary>
+    public string? TurnPlayerId { get; init; }
 }
 
 public sealed record AbortMatchMoveData : MoveData

@@ -23,6 +23,6 @@ internal sealed class SowHandler : IMoveHandler
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is SowMoveData sow && Sow.CanPlay(board, match.MatchParameters, sow);
 
-    public BoardStateData Execute(BoardStateData board, MatchData match, Move move) =>
-        Sow.Execute(board, match.MatchParameters, (SowMoveData)move.MoveData!);
+    public ProcessedMove Execute(BoardStateData board, MatchData match, Move move) =>
+        new(move, Sow.Execute(board, match.MatchParameters, (SowMoveData)move.MoveData!));
 }

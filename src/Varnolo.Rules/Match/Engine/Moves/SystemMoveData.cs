@@ -4,6 +4,12 @@ namespace Varnolo.Match.Engine;
 
 // In all records below, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever made the move.
 
+/// <summary>The data of a move after which a player has to move: at the start of a turn, or again in the same turn.</summary>
+public interface IPlayerToMove
+{
+    string? TurnPlayerId { get; }
+}
+
 public sealed record StartMatchMoveData : MoveData
 {
     public required MatchParameters MatchParameters { get; init; }
@@ -17,7 +23,7 @@ public sealed record StartRoundMoveData : MoveData
     public required MatchParameters MatchParameters { get; init; }
 }
 
-public sealed record StartTurnMoveData : MoveData
+public sealed record StartTurnMoveData : MoveData, IPlayerToMove
 {
     public string? TurnPlayerId { get; init; }
     public int TurnIndex { get; init; }
@@ -44,12 +50,12 @@ public sealed record CaptureMoveData : MoveData
     public int StoreSlotIndex { get; init; }
 }
 
-public sealed record ExtraMoveData : MoveData
+public sealed record ExtraMoveData : MoveData, IPlayerToMove
 {
     public string? TurnPlayerId { get; init; }
 }
 
-public sealed record ContinueMoveData : MoveData
+public sealed record ContinueMoveData : MoveData, IPlayerToMove
 {
     public string? TurnPlayerId { get; init; }
 

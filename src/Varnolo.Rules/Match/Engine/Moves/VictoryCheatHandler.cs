@@ -9,12 +9,12 @@ internal sealed class VictoryCheatHandler : IMoveHandler
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) => true;
 
-    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    public ProcessedMove Execute(BoardStateData board, MatchData match, Move move)
     {
         if (move.MoveData is not VictoryCheatMoveData data)
         {
             Log.Error("[VictoryCheatHandler] Invalid VictoryCheatMoveData");
-            return board;
+            return new ProcessedMove(move, board);
         }
 
         var parameters = match.MatchParameters;
@@ -25,6 +25,7 @@ internal sealed class VictoryCheatHandler : IMoveHandler
 
         Log.Info($"[VictoryCheatHandler] Victory cheat {(data.IsWin ? "WIN" : "LOSE")} - Added {added} stones to {playerId}'s home slot");
         Log.Info($"[VictoryCheatHandler] Target score: {target}, Previous stones: {previousCount}, New stones: {previousCount + added}");
-        return board.With(store, board.Slots[store].Plus(SlotEntity.Stone.Create(added)));
+        var filledBoard = board.With(store, board.Slots[store].Plus(SlotEntity.Stone.Create(added)));
+        return new ProcessedMove(move, filledBoard);
     }
 }

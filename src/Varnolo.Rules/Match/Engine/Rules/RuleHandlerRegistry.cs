@@ -41,9 +41,6 @@ public sealed class RuleHandlerRegistry
         || parameters is { GameMode: GameModeType.PvP } && parameters.OpponentMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
     public IReadOnlyList<IRuleHandler> GetRuleHandlers() => _handlers;
-
-    public IRuleHandler GetHandlerForRule(string moveType) =>
-        _handlers.Find(handler => handler.MoveType == moveType) ?? throw new ArgumentException($"No handler registered for move type: {moveType}");
 }
 
 internal static class RuleMoves

@@ -27,7 +27,7 @@ internal static class StoneActionHelper
     private const float NoiseShiftY = .4f;
 
     /// <summary>The wobble's initial phase, and how much the phase increases along the whole path, in radians.</summary>
-    private const float WobblePhase = 2.1991148f, WobbleFrequency = 6;
+    private const float WobblePhase = .7f * MathF.PI, WobbleFrequency = 6;
 
     /// <summary>The scale of a stone in the air, and how much lower its shadow is drawn, in scene units.</summary>
     private const float FlightScale = 1.12f, FlightShadow = .15f;
@@ -85,9 +85,6 @@ internal static class StoneActionHelper
         agent.StoneSkin?.SetShadowAlpha(1 - height);
         agent.StoneSkin?.OffsetShadowPosition(FlightShadow * height);
     }
-
-    public static void ApplyRotation(StoneEntityAgent agent, float progress, float rotationAmount, float initialRotation) =>
-        agent.Rotation = initialRotation + progress * rotationAmount;
 
     private static float FadeOut(float progress) => progress > 1 - FadeShare ? Math.Max(0, (1 - progress) / FadeShare) : 1;
 }

@@ -11,11 +11,13 @@ namespace Varnolo.Boards.Stones.Actions;
 /// </summary>
 internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig) : StoneActionSequence
 {
+    /// <summary>How far up the screen a stone rises, in scene units.</summary>
     private const float HeightOffset = 1;
+
     private const float DropArcHeight = .65f, LeapArcHeight = 1;
     private const float MaxLeapSeconds = .36f;
 
-    // The heights of the stone along the parts of its path: 0 is on the board, 1 in the air.
+    // The distance to the board along each part of the path, from 0 on the board to 1 in the air. It determines the stone's size and shadow.
     private static readonly Curve Aloft = Curve.Through((0, 1));
     private static readonly Curve Drop = Curve.Through((0, 1), (.5f, 1), (1, 0));
     private static readonly Curve Leap = Curve.Through((0, 0), (.25f, 1), (.65f, 1), (1, 0));
@@ -28,39 +30,49 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
     /// <summary>Whether this is the stone that travels furthest.</summary>
     public required bool IsLastStone { get; init; }
 
-    /// <summary>The delay before this stone rises.</summary>
+    /// <summary>When this stone rises, in seconds after the first one.</summary>
     public float IndividualDelay { get; init; }
 
-    /// <summary>The delay before the last stone rises.</summary>
+    /// <summary>When the last stone rises. Until then, the others wait in the air.</summary>
     public float MaxStaggerTime { get; init; }
+
+    private int Target => Path[^1];
 
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent)
     {
         var noise = NoiseParameters.WithAmplitude(.012f, frequencyX: 1, frequencyY: 1);
-        var isSingleStone = IsLastStone && Path.Count == 1;
-        if (!isSingleStone)
-        {
-            var placeInPit = agent.Position - board.GetSlotPosition(StartSlot);
-            var lift = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
-            if (IndividualDelay > 0) yield return new StoneWaitAction(IndividualDelay);
-            yield return MoveTo(agent.Position + lift, Curve.EaseOut);
-            var secondsUntilLastRises = MaxStaggerTime - IndividualDelay;
-            if (secondsUntilLastRises > 0) yield return new StoneWaitAction(secondsUntilLastRises);
-            for (var i = 0; i < Path.Count - 1; i++)
-            {
-                var sway = new Vector2(CosmeticRandom(-.05f, .05f), 0);
-                yield return MoveTo(board.GetSlotPosition(Path[i]) + placeInPit + lift + sway, Aloft);
-            }
-        }
+        var isOnlyStone = IsLastStone && Path.Count == 1;
+        return isOnlyStone ? [LeapToTarget(agent, noise)] : TravelWithOthers(agent, noise);
+    }
 
-        var target = Path[^1];
-        yield return new StoneArcMoveAction(board.GetSlotAgent(target), IsLastStone, speedConfig)
+    private StoneArcMoveAction LeapToTarget(StoneEntityAgent agent, NoiseParameters noise) => new(board.GetSlotAgent(Target), IsLastStone, speedConfig)
+    {
+        TargetPosition = board.ReserveStonePositionOnSlot(Target, agent.EntityId),
+        Noise = noise,
+        Height = Leap,
+        Arc = new ArcParameters(LeapArcHeight),
+        MaxFlightSeconds = MaxLeapSeconds,
+    };
+
+    private IEnumerable<StoneEntityAction> TravelWithOthers(StoneEntityAgent agent, NoiseParameters noise)
+    {
+        var placeInPit = agent.Position - board.GetSlotPosition(StartSlot);
+        var rise = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
+        if (IndividualDelay > 0) yield return new StoneWaitAction(IndividualDelay);
+        yield return MoveTo(agent.Position + rise, Curve.EaseOut);
+        var secondsUntilLastRises = MaxStaggerTime - IndividualDelay;
+        if (secondsUntilLastRises > 0) yield return new StoneWaitAction(secondsUntilLastRises);
+        foreach (var slot in Path.SkipLast(1))
         {
-            TargetPosition = board.ReserveStonePositionOnSlot(target, agent.EntityId),
+            var sway = new Vector2(CosmeticRandom(-.05f, .05f), 0);
+            yield return MoveTo(board.GetSlotPosition(slot) + placeInPit + rise + sway, Aloft);
+        }
+        yield return new StoneArcMoveAction(board.GetSlotAgent(Target), IsLastStone, speedConfig)
+        {
+            TargetPosition = board.ReserveStonePositionOnSlot(Target, agent.EntityId),
             Noise = noise,
-            Height = isSingleStone ? Leap : Drop,
-            Arc = isSingleStone ? new ArcParameters(LeapArcHeight) : new ArcParameters(DropArcHeight, WobbleAmount: CosmeticRandom(0, .1f)),
-            MaxFlightSeconds = isSingleStone ? MaxLeapSeconds : float.PositiveInfinity,
+            Height = Drop,
+            Arc = new ArcParameters(DropArcHeight, WobbleAmount: CosmeticRandom(0, .1f)),
         };
 
         StoneMoveAction MoveTo(Vector2 place, Curve height) => new(speedConfig) { TargetPosition = place, Noise = noise, Height = height };
