@@ -16,10 +16,5 @@ public static class PlayerAvatarSetExtensions
 
         /// <summary>The avatar that isn't visible, or null if both are.</summary>
         public PlayerAvatar? HiddenPlayerAvatar => Array.Find([set.PlayerAvatar, set.OpponentAvatar], slot => !set.VisibleSlots.Contains(slot));
-
-        // Former names:
-        public Backdrop? ActiveBackdropStagemold => set.ActiveBackdrop;
-        public static string VersusPlayerExpression => Expressions.VersusPlayer;
-        public static string VersusOpponnentExpression => Expressions.VersusOpponent;
     }
 }

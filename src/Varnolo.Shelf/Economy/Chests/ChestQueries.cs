@@ -8,9 +8,6 @@ internal static class ChestQueries
 {
     extension(ChestUnpacker unpacker)
     {
-        /// <summary>Draws the contents of a chest that was bought.</summary>
-        public List<RewardItem> GetChestRewards(Chest chest) => unpacker.DrawBoughtRewards(chest);
-
         /// <summary>Draws the contents of a chest that was won, as prizes.</summary>
         public List<RarePrize> DrawPrizes(Chest chest) => [.. unpacker.ToPrizes(chest, unpacker.DrawWonRewards(chest))];
     }

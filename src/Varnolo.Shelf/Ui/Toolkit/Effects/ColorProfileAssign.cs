@@ -116,16 +116,3 @@ public sealed class ColorProfileAssign : GComponent
 
     private IEnumerable<T> Targets<T>(bool local) where T : class => local ? Node.GetAll<T>() : Node.AllBelow<T>();
 }
-
-internal static class ColorProfileAssignExtensions
-{
-    extension(ColorProfileAssign assign)
-    {
-        /// <summary>Another name for the entry.</summary>
-        public Colors Color
-        {
-            get => assign.Entry;
-            set => assign.Entry = value;
-        }
-    }
-}

@@ -48,9 +48,6 @@ internal static class TimeControlExtensions
     {
         public void ApplyScale() => control.ApplyScaleTo(control.Node);
 
-        /// <summary>Applies the scale to a node that was added later.</summary>
-        public void AppendTimeControlSubjects(Stagenode node) => control.ApplyScaleTo(node);
-
         public List<T> GetTimeControlSubjects<T>() where T : Stagelet => [.. control.SubjectsBelow<T>(control.Node)];
     }
 }

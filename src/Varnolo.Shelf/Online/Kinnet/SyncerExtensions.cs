@@ -3,33 +3,42 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>
-/// More operations of <see cref="Syncer"/> that concern houses. They return promises instead of tasks. An "internal house" is a house with all its data, and
-/// "house user data" is a member.
-/// </summary>
-internal static class SyncerHouses
+/// <summary>Members of <see cref="Syncer"/> that the game doesn't use. They return promises instead of tasks.</summary>
+internal static class SyncerExtensions
 {
     extension(Syncer syncer)
     {
-        public Promise CreateHouseAndUpdateExtendedUser<T>(T house, ExtendedUser user) where T : ExtendedHouse => syncer.CreateHouse(house, user).ToPromise();
+        public void AddInitializeListener(Syncer.InitializeListener listener) => syncer.InitializeListeners.AddOnce(listener);
 
-        public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new() =>
-            syncer.JoinHouse<T>(houseId, userData, user).ToPromise();
+        public void RemoveInitializeListener(Syncer.InitializeListener listener) => syncer.InitializeListeners.Remove(listener);
 
-        public Promise LeaveHouseAndUpdateExtendedUser(string houseId, ExtendedUser user) => syncer.LeaveHouse(houseId, user).ToPromise();
+        public void TriggerInitializeListeners() => syncer.InitializeListeners.Notify(static listener => listener.OnInitialize());
 
-        // The following four operations only do half of this: they change the house, or the user's list of their houses.
+        /// <summary>Loads the community. The promise is never fulfilled if this version of the game isn't supported.</summary>
+        public Promise OnInitialize()
+        {
+            var promise = new Promise();
+            syncer.Load()
+                .Then(isSupported =>
+                {
+                    if (isSupported) promise.Call();
+                })
+                .CatchAndPass(promise);
+            return promise;
+        }
 
-        public Promise CreateHouse<T>(T house) where T : ExtendedHouse => syncer.StoreNewHouse(house).ToPromise();
+        /// <param name="parts">The parts to write, for example <c>User.PublicData</c>. If empty, all of them.</param>
+        public Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> parts)
+        {
+            var selectedParts = parts.Contains(User.All) ? RecordParts.All : PartNames.Parse(parts);
+            return syncer.WriteSelf(user, selectedParts).ToPromise();
+        }
 
-        public Promise<T> JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new() =>
-            syncer.AddMember<T>(houseId, userData).ToPromise();
+        /// <summary>Changes the stored user atomically, and then copies the result into <paramref name="user"/>.</summary>
+        public Promise UpdateExtendedUser<T>(T user, TryChange<T> tryChange) where T : ExtendedUser, new() => ChangeUser(syncer, user, tryChange).ToPromise();
 
-        public Promise LeaveHouse(string houseId, string userId) => syncer.RemoveMember(houseId, userId).ToPromise();
-
-        public Promise RemoveHouseReference(string houseId, ExtendedUser user) => syncer.RemoveReference(houseId, user).ToPromise();
-
-        public Promise<T> GetInternalHouse<T>(string houseId) where T : ExtendedHouse, new() => syncer.ReadHouse<T>(houseId).ToPromise();
+        /// <summary>Reads the public data of any user. The value is null if the user doesn't exist.</summary>
+        public Promise<T?> GetUser<T>(string userId) where T : User, new() => ReadUser<T>(syncer, userId).ToPromise();
 
         /// <summary>Reads the public data of any house.</summary>
         public Promise<T> GetHouse<T>(string houseId) where T : House, new() => ReadPublicHouse<T>(syncer, houseId).ToPromise();
@@ -37,21 +46,12 @@ internal static class SyncerHouses
         /// <summary>Reads all data of a house into the existing object.</summary>
         public Promise RetreiveInternalHouseUnto<T>(T house) where T : ExtendedHouse => Reload(syncer, house).ToPromise();
 
-        /// <param name="parts">The parts to write, for example <c>House.PublicData</c>. If empty, all of them.</param>
-        public Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> parts) where T : ExtendedHouse =>
-            syncer.WriteHouse(house, PartNames.Parse(parts)).ToPromise();
-
         /// <summary>Changes the stored house atomically, and then copies the result into <paramref name="house"/>.</summary>
         public Promise UpdateHouse<T>(T house, TryChange<T> tryChange) where T : ExtendedHouse, new() => ChangeHouse(syncer, house, tryChange).ToPromise();
-
-        public Promise UpdateHouseUserData<T>(T userData) where T : House.UserData => syncer.WriteMember(userData).ToPromise();
 
         /// <summary>Changes the stored member atomically, and then copies the result into <paramref name="userData"/>.</summary>
         public Promise UpdateHouseUserData<T>(T userData, TryChange<T> tryChange) where T : House.UserData, new() =>
             ChangeMember(syncer, userData, tryChange).ToPromise();
-
-        public Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule =>
-            syncer.RunRule(house, rule, trigger).ToPromise();
 
         /// <summary>Fills a new house with initial data that the cloud defines. Does nothing if there is no such configuration.</summary>
         public void ApplyConfiguration<T>(T house, string configurationId) where T : ExtendedHouse
@@ -60,6 +60,24 @@ internal static class SyncerHouses
             // Configurations are written by hand, so they have the full names of all fields.
             new RecordMapper(useShortNames: false).ApplyExtendedHouse(house, RecordMapper.AsMap(configuration));
         }
+    }
+
+    private static async Task ChangeUser<T>(Syncer syncer, T user, TryChange<T> tryChange) where T : ExtendedUser, new()
+    {
+        var change = await Syncer.Change(syncer.Nodes.Users.Child(user.Id!), map =>
+        {
+            var storedUser = syncer.Mapper.MakeExtendedUser<T>(user.Id!, map)!;
+            return tryChange(storedUser) ? new TreeChange(syncer.Mapper.SerializeExtendedUser(storedUser)) : null;
+        });
+        if (change.Outcome == Syncer.ChangeOutcome.Unchanged) throw new PromiseException("The user was not changed");
+        syncer.StoredSelf = change.Outcome == Syncer.ChangeOutcome.Changed ? new(change.Map) : null;
+        syncer.Mapper.ApplyExtendedUser(user, change.Map);
+    }
+
+    private static async Task<T?> ReadUser<T>(Syncer syncer, string userId) where T : User, new()
+    {
+        var user = await Syncer.Read(syncer.Nodes.Users.Child(userId));
+        return user.Value == null ? null : syncer.Mapper.MakeUser<T>(userId, RecordMapper.AsMap(user.Value));
     }
 
     private static async Task<T> ReadPublicHouse<T>(Syncer syncer, string houseId) where T : House, new() =>

@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Numerics;
 using Stagix;
 
 namespace Varnolo.Core.Utilities;
@@ -5,6 +7,33 @@ namespace Varnolo.Core.Utilities;
 /// <summary>Extension methods that the game doesn't use. <see cref="CoreExtensions"/> has the others.</summary>
 internal static partial class MoreCoreExtensions
 {
+    public static string Concatenate(this IEnumerable<string?> list, string concatenator) => string.Join(concatenator, list);
+
+    /// <summary>Shortens a string that exceeds the length, and appends the ellipsis to it.</summary>
+    public static string Ellipsis(this string str, int length, string ellipsis = "...") =>
+        str.Length > length ? str[..length] + ellipsis : str;
+
+    public static T Log<T>(this T obj) => obj.Log(static value => $"{value}");
+
+    public static T Log<T>(this T obj, string prefix) => obj.Log(value => $"{prefix}: {value}");
+
+    public static T Log<T>(this T obj, string prefix, params object?[] additionals) =>
+        obj.Log(value => $"{prefix}: {value}, {string.Join(", ", additionals)}");
+
+    public static T Print<T>(this T enumerable, string prefix) where T : IEnumerable =>
+        enumerable.Log(value => $"{prefix}: {value.PrintVal()}");
+
+    /// <summary>Returns the value, but at most <paramref name="max"/>.</summary>
+    public static T Below<T>(this T value, T max) where T : INumber<T> => T.Min(value, max);
+
+    /// <summary>Returns the remainder after a division by the number of elements: a valid index, even for negative values.</summary>
+    public static int Cycle<T>(this int value, IEnumerable<T> array) => CoreU.Cycle(value, array.Count());
+
+    /// <inheritdoc cref="CoreU.Comma"/>
+    public static string Comma(this int value) => CoreU.Comma(value);
+
+    public static long ToUnixTime(this DateTime dateTime, bool useSeconds = false) => CoreU.DateTimeToUnixTimeStamp(dateTime, useSeconds);
+
     public static List<Stagenode> GetChildren(this Stagenode node) => [.. node.Children];
 
     /// <summary>Returns the nearest component of this type on the node or above it.</summary>

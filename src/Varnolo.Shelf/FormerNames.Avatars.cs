@@ -1,15 +1,29 @@
+using System.Numerics;
 using Stagix;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
+using Varnolo.Avatars;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Looks;
 
-namespace Varnolo.Avatars.Rig;
+namespace Varnolo;
 
-/// <summary>Former names of the rig's members, so that older code, such as that of avatar editors, still works. New code should use the new names.</summary>
-public static class FormerNames
+/// <summary>Former names of members that concern avatars, for older code that still uses them.</summary>
+internal static partial class FormerNames
 {
+    extension(PlayerAvatarSet set)
+    {
+        public Backdrop? ActiveBackdropStagemold => set.ActiveBackdrop;
+        public static string VersusPlayerExpression => Expressions.VersusPlayer;
+        public static string VersusOpponnentExpression => Expressions.VersusOpponent;
+    }
+
     extension(AvatarControl avatar)
     {
         public IReadOnlyList<AvatarComponent> AvatarComponentStagemolds => avatar.Templates;
         public void RemoveComponentStagemold(AvatarComponent template) => avatar.RemoveComponent(template);
         public bool HasDependencyProtection(AvatarComponent component) => avatar.IsRequired(component);
+        public void UpdateStepAnimation() { } // Avatars show a changed clip in the next frame anyway.
     }
 
     extension(AvatarPiece piece)
@@ -63,11 +77,7 @@ public static class FormerNames
     extension(Blender blender)
     {
         public Blender? Propagator => blender.Source;
-        public bool ActivePropagator
-        {
-            get => blender.SetsSource;
-            set => blender.SetsSource = value;
-        }
+        public bool ActivePropagator { get => blender.SetsSource; set => blender.SetsSource = value; }
         public bool IsPropagated() => blender.CopiesOther;
         public bool IsPropagator(Blender? other) => other != null && blender.RefersTo(other);
         public Blender? GetPropagationBlender() => blender.FindSource();
@@ -84,11 +94,7 @@ public static class FormerNames
 
     extension(BlenderSet set)
     {
-        public bool Update
-        {
-            get => set.Enabled;
-            set => set.Enabled = value;
-        }
+        public bool Update { get => set.Enabled; set => set.Enabled = value; }
         public void UpdateBlenders() => set.FindBlenders();
         public void UpdatePropagationBlenders() => set.UpdateSources();
         public bool IsOverriden(Blend blend) => set.MovedNodes.Contains(blend.Affected);
@@ -98,5 +104,26 @@ public static class FormerNames
     extension(BlendEnd)
     {
         public static BlendEnd Get(Stagenode node) => new(node);
+    }
+
+    extension(OvrinaU)
+    {
+        public static T? GetComponentInParents<T>(Stagelet component) where T : class => component.Node.GetAbove<T>();
+        public static List<T> GetComponentsInParents<T>(Stagenode node) where T : class => node.GetComponentsInParents<T>();
+        public static List<T> GetComponentsInParents<T>(Stagelet component, Stagelet? upto = null) where T : class => component.GetComponentsInParents<T>(upto);
+        public static List<Stagenode> GetChildren(Stagenode parent) => [.. parent.Children];
+        public static Vector3 Divide(Vector3 a, Vector3 b) => a / b;
+        public static T[] CastArray<T>(Array objects) => [.. objects.Cast<T>()];
+        public static void House<T>(Stagenode node) { } // Nodes no longer need a wrapper before they're attached.
+    }
+
+    extension(OvrinaU.DictumFB poses)
+    {
+        public void Update() { } // The keys and values are always up to date.
+    }
+
+    extension(BlendManager manager)
+    {
+        public void UpdateBlenders() { } // Blenders find their manager, and managers their set, whenever they need them.
     }
 }

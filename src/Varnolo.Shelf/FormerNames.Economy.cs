@@ -1,0 +1,65 @@
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Payments;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo;
+
+/// <summary>Former names of members that concern economy, for older code that still uses them.</summary>
+internal static partial class FormerNames
+{
+    extension(InterstitialAdsBlockerControl blocker)
+    {
+        public bool HasPurchasedOffer => blocker.AreAdvertsBlocked;
+    }
+
+    extension(InterstitialControl adverts)
+    {
+        public Task<bool> PvEMatchStarting() =>
+            adverts.ShowIfDue(adverts.Parameters.Data.PvePreGameInterstitials, InterstitialControl.PVE_PRE_GAME);
+        public Task<bool> PvEMatchEnded(string placement = InterstitialControl.PVE_POST_GAME) =>
+            adverts.ShowIfDue(adverts.Parameters.Data.PvePostGameInterstitials, placement);
+        public Task<bool> PvPMatchEnded() => adverts.ShowAfterDuel();
+        public Task<bool> PwFMatchEnded(string placement = InterstitialControl.PWF_CONTINUE) =>
+            adverts.ShowIfDue(adverts.Parameters.Data.PwfInterstitials, placement);
+        public Task<bool> StreakModeMatchBegining() =>
+            adverts.ShowIfDue(adverts.Parameters.Data.StreakPreGameInterstitials, InterstitialControl.STREAK_PRE_GAME);
+        public Task<bool> StreakModeMatchEnded() =>
+            adverts.ShowIfDue(adverts.Parameters.Data.StreakPostGameInterstitials, InterstitialControl.STREAK_POST_GAME);
+    }
+
+    extension(ChestUnpacker unpacker)
+    {
+        public List<RewardItem> GetChestRewards(Chest chest) => unpacker.DrawBoughtRewards(chest);
+    }
+
+    extension<T>(ICosmeticsService<T> cosmetics) where T : ICollectible
+    {
+        public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic);
+    }
+
+    extension(PiggyBankManager bank)
+    {
+        public PiggyBankGain AbsorbJewels(Rank oldRank, Rank newRank, int level) => bank.AddGems(oldRank, newRank, level);
+        public void ResetJewels() => bank.SetBalance(bank.PiggyBankData.StartAmount);
+    }
+
+    extension(PiggyBankService offer)
+    {
+        public bool IsPiggyBankFull() => offer.GetCurrentAmount() >= offer.GetMaxAmount();
+    }
+
+    extension(ITransactionModule transactions)
+    {
+        public bool TryAddTransaction(string uid, Transaction transaction) => transactions.TryAdd(transaction);
+    }
+
+    extension(PaymentManager payments)
+    {
+        public Task<bool> IsOnline() => payments.TryConnect();
+    }
+}

@@ -1,0 +1,128 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Online.Identity;
+using Varnolo.Match.Online.Ranks;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Match.Session;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo;
+
+/// <summary>Former names of members that concern matches, for older code that still uses them.</summary>
+internal static partial class FormerNames
+{
+    extension(MatchResultsOperations)
+    {
+        public static IReadOnlyList<string> VictoryMoveTypes => [MoveType.EndMatch];
+    }
+
+    extension(MatchData? match)
+    {
+        public bool TryGetLastScoringMove([NotNullWhen(true)] out ProcessedMove? move) => match.TryGetEnd(out move);
+    }
+
+    extension(TurnData? turn)
+    {
+        public bool WasLastMoveBeforeEndAnExtraMove() => turn != null && turn.GoesOnAfterEnd();
+        public bool ShouldTurnApplyExtraMove(MatchData match) => turn != null && turn.HasSownIntoStore(match);
+    }
+
+    extension(SlotData slot)
+    {
+        public int GetStoneCount() => slot.StoneCount;
+    }
+
+    extension(LeagueStep step)
+    {
+        public int League => step.Number;
+    }
+
+    extension(INetworkAdaptor adaptor)
+    {
+        public bool SubmitRemoteMove(Move move) => adaptor.SendMove(move);
+        public void SubmitAbortMatch() => adaptor.ReportLeaving();
+        public void StartDisconnectTimeout(DateTime lastMoveTimestamp) => adaptor.ReportSilentOpponent(lastMoveTimestamp);
+    }
+
+    extension(IPwFService service)
+    {
+        public string? RoomID => service.RoomCode;
+        public void CreateMatch() => service.OpenRoom();
+        public void StartMatchmaking(string roomCode) => service.JoinRoom(roomCode);
+        public void CancelFindMatch() => service.AskToCloseRoom();
+        public void CancelFindMatchConfirmed() => service.CloseRoom();
+    }
+
+    extension(MultiplayerIdentity identity)
+    {
+        public void SynchronizeIdentity() => identity.BuildIdentity();
+    }
+
+    extension(DuelRank league)
+    {
+        public int GetMaxRank() => league.MinTrophiesOfHighestStep;
+        public int GetMinRank() => league.MinTrophies;
+    }
+
+    extension(DuelRankManager manager)
+    {
+        public int Rank => manager.Trophies;
+        public int MaxRank => manager.MostTrophies;
+        public void HoldRank() => manager.BeginDuel();
+        public void RedeemRank(int before, int after) => manager.EndDuel(before, after);
+    }
+
+    extension(IBoardGameService boardGame)
+    {
+        public void RegisterVarnolCoreService(IVarnoloCoreService coreService) => boardGame.RegisterCoreService(coreService);
+    }
+
+    extension(GameEvent gameEvent)
+    {
+        public void ClaimTutorialUnlock() => gameEvent.ContinueAfterWin();
+        public void SagaNextGame() => gameEvent.OpenMapOrStartNextLevel();
+        public void NextSagaChallenger() => gameEvent.StartNextLevel();
+        public void ScheduleSave() => gameEvent.PlayerState.ScheduleSave();
+    }
+
+    extension(ILiveEventPopUpManager popups)
+    {
+        public void UpdateCurrentLiveEventForEventType(LiveEventType type) => popups.SelectEvent(type);
+        public void UpdateCurrentLiveEventForEventType(PopupMenu popup) => popups.SelectEvent(popup);
+        public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu) => popups.ChooseEvent(menu);
+    }
+
+    extension(IPreMatchService popup)
+    {
+        public void DetermineActiveDisplay(CharacterProfile opponent, int level) => popup.Prepare(opponent, level);
+        public void RegisterMainChallengeDisplay(Action onDisplayPopup) => popup.BossShown += onDisplayPopup;
+        public void DeregisterMainChallengeDisplay(Action onDisplayPopup) => popup.BossShown -= onDisplayPopup;
+        public void RegisterNodeChallengeDisplay(Action onDisplayPopup) => popup.OrdinaryOpponentShown += onDisplayPopup;
+        public void DeregisterNodeChallengeDisplay(Action onDisplayPopup) => popup.OrdinaryOpponentShown -= onDisplayPopup;
+    }
+
+    extension(IStoneLandingService landings)
+    {
+        public void SubscribeToNormalLandings(Action<int> callback) => landings.NormalLanding += callback;
+        public void SubscribeToExtraMoveLandings(Action callback) => landings.ExtraMoveLanding += callback;
+        public void SubscribeToCaptureLandings(Action callback) => landings.CaptureLanding += callback;
+        public void SubscribeToAllLandings(Action<RawStoneLandingData> callback) => landings.AnyLanding += callback;
+        public void UnsubscribeFromNormalLandings(Action<int> callback) => landings.NormalLanding -= callback;
+        public void UnsubscribeFromExtraMoveLandings(Action callback) => landings.ExtraMoveLanding -= callback;
+        public void UnsubscribeFromCaptureLandings(Action callback) => landings.CaptureLanding -= callback;
+        public void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback) => landings.AnyLanding -= callback;
+    }
+
+    extension(ITutorialService tutorials)
+    {
+        public bool CheckForTutorialStepOnLevel(int level, Action startGame) => tutorials.TryStartLesson(level, startGame);
+        public void GetHowToPlayData() => tutorials.ShowHowToPlay();
+        public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
+    }
+}
