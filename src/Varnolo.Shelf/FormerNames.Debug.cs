@@ -1,3 +1,4 @@
+using System.Reflection;
 using Stagix;
 using Varnolo.Debug.Qa;
 using Varnolo.Debug.Values;
@@ -43,5 +44,13 @@ internal static partial class FormerNames
     {
         public TestSequence? RecordOnStart => manager.RecordedSession;
         public TestSequence? SimulateOnStart => manager.ReplayedSession;
+    }
+
+    extension(SerializedFieldStorage)
+    {
+        public static T GetInheritedType<T>(T baseObject) where T : class => SerializedFieldStorage.RestoreDerived(baseObject);
+        public static T GetBase<T>(T inherited) where T : class => SerializedFieldStorage.GetReplacedObject(inherited);
+        public static T CreateInheritedType<T>(Type? type = null) where T : class => SerializedFieldStorage.Create<T>(type);
+        public static FieldInfo GetBaseSerializedFieldStorageField(Type type) => SerializedFieldStorage.FindStorageField(type);
     }
 }

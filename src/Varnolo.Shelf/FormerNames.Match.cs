@@ -125,4 +125,13 @@ internal static partial class FormerNames
         public void GetHowToPlayData() => tutorials.ShowHowToPlay();
         public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
     }
+
+    extension(MultiplayerManager manager)
+    {
+        public void OnLogin() { } // The status follows the connection.
+        public void OnLoginFailed() => Log.Warning("[MultiplayerManager] Cannot reach Servers");
+        public void OnUpdatedClientConfirmed() => manager.CompleteConnection();
+        public void OnNotUpdatedClientConfirmed() => manager.MarkAsOutdated();
+        public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {manager.Identity.Self?.username}");
+    }
 }

@@ -1,6 +1,7 @@
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Kinnet;
 using Varnolo.Online.Promises;
+using Varnolo.Online.Realtime;
 using Varnolo.Online;
 
 namespace Varnolo;
@@ -17,6 +18,9 @@ internal static partial class FormerNames
     extension(Community community)
     {
         public bool IsInternalHouse(string? houseId) => community.IsMember(houseId);
+        public void RetreiveHouse<T>(string houseId) where T : House, new() => community.RetrievePublicHouse<T>(houseId);
+        public void RetreiveUserExtendedHouses<T>() where T : ExtendedHouse, new() => community.RetrieveAllHouses<T>();
+        public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => community.ReloadHouse(house);
         public void RetreiveExtendedHouse<T>(string houseId) where T : ExtendedHouse, new() => community.RetrieveHouse<T>(houseId);
         public void RetreiveExtendedHouses<T>(IEnumerable<string> houseIds) where T : ExtendedHouse, new() => community.RetrieveHouses<T>(houseIds);
         public void RetreiveExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() =>
@@ -68,6 +72,13 @@ internal static partial class FormerNames
         public Promise UpdateHouseUserData<T>(T userData) where T : House.UserData => syncer.WriteMember(userData).ToPromise();
         public Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule =>
             syncer.RunRule(house, rule, trigger).ToPromise();
+        public Promise<T> GetHouse<T>(string houseId) where T : House, new() => syncer.ReadPublicHouse<T>(houseId).ToPromise();
+        public Promise RetreiveInternalHouseUnto<T>(T house) where T : ExtendedHouse => syncer.ReloadHouse(house).ToPromise();
+        public Promise UpdateHouse<T>(T house, TryChange<T> tryChange) where T : ExtendedHouse, new() => syncer.ChangeHouse(house, tryChange).ToPromise();
+        public Promise UpdateHouseUserData<T>(T userData, TryChange<T> tryChange) where T : House.UserData, new() =>
+            syncer.ChangeMember(userData, tryChange).ToPromise();
+        public Promise UpdateExtendedUser<T>(T user, TryChange<T> tryChange) where T : ExtendedUser, new() => syncer.ChangeUser(user, tryChange).ToPromise();
+        public Promise<T?> GetUser<T>(string userId) where T : User, new() => syncer.ReadUser<T>(userId).ToPromise();
         public bool HasInternalUser => syncer.StoredSelf != null;
         public T? GetInternalUser<T>() where T : ExtendedUser, new() => syncer.GetSelf<T>();
     }
@@ -81,5 +92,27 @@ internal static partial class FormerNames
     {
         public House? ExternalObject { get => house.PublicHouse; set => house.PublicHouse = value; }
         public IEnumerable<House.UserData> UsersObject { get => house.Members; set => house.Members = value; }
+    }
+
+    extension(HouseFinder.Options options)
+    {
+        public Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() =>
+            finder.Community.Syncer.FindHouse<T>(options).ToPromise();
+    }
+
+    extension(Optimize names)
+    {
+        public string Field(Type type, string field) => names.GetStoredName(type, field);
+        public string Field<T>(string field) => names.GetStoredName(typeof(T), field);
+        public string? Field(string group, string field) => names.GetStoredName(group, field);
+        public string DeOptimize(Type type, string field) => names.GetFullName(type, field);
+        public string DeOptimize<T>(string field) => names.GetFullName(typeof(T), field);
+        public string? DeOptimize(string group, string field) => names.GetFullName(group, field);
+    }
+
+    extension(Optimize.Group group)
+    {
+        public string? Optimize(string field) => group.GetStoredName(field);
+        public string? DeOptimize(string field) => group.GetFullName(field);
     }
 }

@@ -5,6 +5,8 @@ using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Map.Challengers;
+using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Toolkit.Buttons;
@@ -127,5 +129,35 @@ internal static partial class FormerNames
     extension<T>(CustomScrollable.Interpolator<T> values)
     {
         public float GetAlpha(float progress) => values.GetFraction(progress);
+    }
+
+    extension(ICosmeticOption option)
+    {
+        public void UpdateLockedState(bool value) => option.ShowUnlocked(value);
+        public void UpdateEquippedState(bool value) => option.ShowEquipped(value);
+        public void OnVisible() => option.MarkAsNew();
+        public void OnViewed() => option.MarkAsSeen();
+    }
+
+    extension(PlaceRecycler recycler)
+    {
+        public bool RecycleWithDefaultAdapter { get => recycler.FillsAllPlaces; set => recycler.FillsAllPlaces = value; }
+        public PlaceRecyclerElementHolder? GetHolder(PlaceRecycler.Element element) => recycler.FindPlace(element);
+    }
+
+    extension(PlaceRecycler.Element element)
+    {
+        public bool IsValidAdapterFor(Stagemold mold) => element.CanUse(mold);
+    }
+
+    extension(ChallengerSetDisplay challengers)
+    {
+        public Material? OverrideMaterial { get => challengers.Blending; set => challengers.Blending = value; }
+        public TextStyle? FontMaterial { get => challengers.TextStyle; set => challengers.TextStyle = value; }
+    }
+
+    extension(ColorProfileAssign assign)
+    {
+        public void AssignFontMaterial(TextStyle material) => assign.AssignTextStyle(material);
     }
 }

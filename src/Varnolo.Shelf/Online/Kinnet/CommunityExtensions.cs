@@ -1,3 +1,5 @@
+using Varnolo.Online.Promises;
+
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>Passes a community on as part of a configuration.</summary>
@@ -17,13 +19,13 @@ internal static class CommunityExtensions
 
         /// <summary>Changes the player's own record atomically.</summary>
         public void UpdateExtendedUser<T>(T user, TryChange<T> tryChange) where T : ExtendedUser, new() =>
-            community.Syncer.UpdateExtendedUser(user, tryChange)
+            community.Syncer.ChangeUser(user, tryChange)
                 .Then(() => community.SetSelf(user))
                 .Catch(_ => community.ReportFail(new Fail.UserUpdate<T>(user)));
 
         /// <summary>Reads the public data of any user, and passes it to the listeners.</summary>
         public void GetUser<T>(string userId) where T : User, new() =>
-            community.Syncer.GetUser<T>(userId)
+            community.Syncer.ReadUser<T>(userId)
                 .Then(user => NotifyUserRetrieved<T>(community, user))
                 .Catch(_ => community.ReportFail(new Fail.UserRetrieve<T>(userId)));
 
@@ -51,12 +53,12 @@ internal static class CommunityExtensions
             Community.FindReferences<T>(user ?? community.Self!).Count > 0;
 
         /// <summary>Reads the public data of any house, and passes it to the listeners.</summary>
-        public void RetreiveHouse<T>(string houseId) where T : House, new() => community.Syncer.GetHouse<T>(houseId)
+        public void RetrievePublicHouse<T>(string houseId) where T : House, new() => community.Syncer.ReadPublicHouse<T>(houseId)
             .Then(community.NotifyHouseRetrieved)
             .Catch(_ => community.ReportFail(new Fail.HouseRetrieve<T>(houseId)));
 
         /// <summary>Reads all data of a house into the given object, and passes that to the listeners.</summary>
-        public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => community.Syncer.RetreiveInternalHouseUnto(house)
+        public void ReloadHouse<T>(T house) where T : ExtendedHouse => community.Syncer.ReloadHouse(house)
             .Then(() =>
             {
                 community.NotifyHouseRetrieved(house);
@@ -65,14 +67,14 @@ internal static class CommunityExtensions
             .Catch(_ => community.ReportFail(new Fail.HouseRetrieve<T>(house.Id)));
 
         /// <summary>Reads all houses that the player belongs to, whatever their type.</summary>
-        public void RetreiveUserExtendedHouses<T>() where T : ExtendedHouse, new() =>
+        public void RetrieveAllHouses<T>() where T : ExtendedHouse, new() =>
             community.RetrieveHouses<T>(community.Self!.Houses.Select(static house => house.Id!));
 
         /// <summary>Changes the current data of a house atomically. The player doesn't have to be a member.</summary>
         /// <param name="context">Why the house is updated. Listeners can read it in <c>Community.Context</c> while they are notified.</param>
         public void UpdateHouse<T>(T house, TryChange<T> tryChange, string? context = null) where T : ExtendedHouse, new()
         {
-            community.Syncer.UpdateHouse(house, tryChange)
+            community.Syncer.ChangeHouse(house, tryChange)
                 .Then(() =>
                 {
                     var previousContext = Community.SwitchContext(context);

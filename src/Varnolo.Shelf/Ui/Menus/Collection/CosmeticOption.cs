@@ -15,16 +15,13 @@ internal interface ICosmeticOption
 
     void OnDeselected();
 
-    /// <summary>Shows the skin as unlocked or locked.</summary>
-    void UpdateLockedState(bool isUnlocked);
+    void ShowUnlocked(bool isUnlocked);
 
-    void UpdateEquippedState(bool value);
+    void ShowEquipped(bool isEquipped);
 
-    /// <summary>Marks the skin as new. Called when a skin appears that the player hasn't looked at yet.</summary>
-    void OnVisible();
+    void MarkAsNew();
 
-    /// <summary>Removes the mark. Called when the player has looked at the skin.</summary>
-    void OnViewed();
+    void MarkAsSeen();
 }
 
 /// <summary>A skin's tile, whose properties are set one at a time. Each change rebuilds the tile's content.</summary>
@@ -48,15 +45,13 @@ internal abstract class CosmeticOption : Widget, ICosmeticOption
 
     public void OnDeselected() => Set(ref _isSelected, false);
 
-    public void UpdateLockedState(bool isUnlocked) => Set(ref _isUnlocked, isUnlocked);
+    public void ShowUnlocked(bool isUnlocked) => Set(ref _isUnlocked, isUnlocked);
 
-    public void UpdateEquippedState(bool value) => Set(ref _isEquipped, value);
+    public void ShowEquipped(bool isEquipped) => Set(ref _isEquipped, isEquipped);
 
-    /// <summary>Marks the skin as new.</summary>
-    public void OnVisible() => Set(ref _isNew, true);
+    public void MarkAsNew() => Set(ref _isNew, true);
 
-    /// <summary>Removes the mark of a new skin.</summary>
-    public void OnViewed() => Set(ref _isNew, false);
+    public void MarkAsSeen() => Set(ref _isNew, false);
 
     protected override void Build() => Show();
 
