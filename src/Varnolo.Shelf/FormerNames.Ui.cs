@@ -160,4 +160,16 @@ internal static partial class FormerNames
     {
         public void AssignFontMaterial(TextStyle material) => assign.AssignTextStyle(material);
     }
+
+    extension(Intercept)
+    {
+        public static Intercept Method(Delegate method) => new(method);
+        public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) =>
+            new(methodToIntercept) { Replacement = interceptingMethod };
+    }
+
+    extension(Intercept? intercept)
+    {
+        public bool IsIntercepted(params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
+    }
 }

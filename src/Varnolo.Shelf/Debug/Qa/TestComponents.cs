@@ -44,7 +44,7 @@ internal sealed class InterceptTestScript : Stagelet
 {
     private readonly Intercept _intercept;
 
-    public InterceptTestScript() => _intercept = Intercept.Method(Original);
+    public InterceptTestScript() => _intercept = new Intercept(Original);
 
     protected override void Start()
     {
