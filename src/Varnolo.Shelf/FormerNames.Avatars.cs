@@ -8,7 +8,7 @@ using Varnolo.Players.Looks;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern avatars, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
     extension(PlayerAvatarSet set)
@@ -64,15 +64,8 @@ internal static partial class FormerNames
         public static void Kill(Stagenode node) => node.DestroyNow();
     }
 
-    extension(Holder holder)
-    {
-        public bool IsSubmission(Submission submission) => holder.Addresses.Contains(submission.Address);
-    }
-
-    extension(Holder.SubmissionAddress address)
-    {
-        public bool IsSubmission(Submission submission) => address == submission.Address;
-    }
+    extension(Holder holder) { public bool IsSubmission(Submission submission) => holder.Addresses.Contains(submission.Address); }
+    extension(Holder.SubmissionAddress address) { public bool IsSubmission(Submission submission) => address == submission.Address; }
 
     extension(Blender blender)
     {
@@ -101,10 +94,7 @@ internal static partial class FormerNames
         public void Override(Blend blend) => set.MovedNodes.Add(blend.Affected);
     }
 
-    extension(BlendEnd)
-    {
-        public static BlendEnd Get(Stagenode node) => new(node);
-    }
+    extension(BlendEnd) { public static BlendEnd Get(Stagenode node) => new(node); }
 
     extension(OvrinaU)
     {

@@ -1,14 +1,11 @@
-using Varnolo.Boards.Stones.Actions;
 using Varnolo.Boards;
 using Varnolo.LegacyBoard.Flow;
-using Varnolo.LegacyBoard;
 using Varnolo.Match.Older.Sync;
-using Varnolo.Match.Older;
 using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern boards, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
     extension(SlotAgent slot)
@@ -19,13 +16,6 @@ internal static partial class FormerNames
         public void ResetYNWAStoneAnimations() => slot.StopStones();
     }
 
-    extension(Standings standings)
-    {
-        public bool IsGameOverIfIncremented(Player player) => standings.WinsGameWithRound(player);
-    }
-
-    extension(IBoardState board)
-    {
-        public string? ActivePlayedId => board.ActivePlayerId;
-    }
+    extension(Standings standings) { public bool IsGameOverIfIncremented(Player player) => standings.WinsGameWithRound(player); }
+    extension(IBoardState board) { public string? ActivePlayedId => board.ActivePlayerId; }
 }

@@ -6,7 +6,7 @@ using Varnolo.Debug.Visits;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern testing tools, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
     extension(ManualTestManager manager)
@@ -25,20 +25,9 @@ internal static partial class FormerNames
         public string Method => button.Id;
     }
 
-    extension(ProbexMethod method)
-    {
-        public Stagelet Probexable => method.Component;
-    }
-
-    extension(TestField test)
-    {
-        public SceneObject Probexable => test.Component;
-    }
-
-    extension(ProbexTestScript)
-    {
-        public static bool IsQABUttonValid => ProbexTestScript.ShowInHalfOfAllFrames();
-    }
+    extension(ProbexMethod method) { public Stagelet Probexable => method.Component; }
+    extension(TestField test) { public SceneObject Probexable => test.Component; }
+    extension(ProbexTestScript) { public static bool IsQABUttonValid => ProbexTestScript.ShowInHalfOfAllFrames(); }
 
     extension(AutomatedTestManager manager)
     {

@@ -3,19 +3,15 @@ using Varnolo.Economy.Chests;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
-using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern economy, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
-    extension(InterstitialAdsBlockerControl blocker)
-    {
-        public bool HasPurchasedOffer => blocker.AreAdvertsBlocked;
-    }
+    extension(InterstitialAdsBlockerControl blocker) { public bool HasPurchasedOffer => blocker.AreAdvertsBlocked; }
 
     extension(InterstitialControl adverts)
     {
@@ -32,15 +28,8 @@ internal static partial class FormerNames
             adverts.ShowIfDue(adverts.Parameters.Data.StreakPostGameInterstitials, InterstitialControl.STREAK_POST_GAME);
     }
 
-    extension(ChestUnpacker unpacker)
-    {
-        public List<RewardItem> GetChestRewards(Chest chest) => unpacker.DrawBoughtRewards(chest);
-    }
-
-    extension<T>(ICosmeticsService<T> cosmetics) where T : ICollectible
-    {
-        public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic);
-    }
+    extension(ChestUnpacker unpacker) { public List<RewardItem> GetChestRewards(Chest chest) => unpacker.DrawBoughtRewards(chest); }
+    extension<T>(ICosmeticsService<T> cosmetics) where T : ICollectible { public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic); }
 
     extension(PiggyBankManager bank)
     {
@@ -48,18 +37,7 @@ internal static partial class FormerNames
         public void ResetJewels() => bank.SetBalance(bank.PiggyBankData.StartAmount);
     }
 
-    extension(PiggyBankService offer)
-    {
-        public bool IsPiggyBankFull() => offer.GetCurrentAmount() >= offer.GetMaxAmount();
-    }
-
-    extension(ITransactionModule transactions)
-    {
-        public bool TryAddTransaction(string uid, Transaction transaction) => transactions.TryAdd(transaction);
-    }
-
-    extension(PaymentManager payments)
-    {
-        public Task<bool> IsOnline() => payments.TryConnect();
-    }
+    extension(PiggyBankService offer) { public bool IsPiggyBankFull() => offer.GetCurrentAmount() >= offer.GetMaxAmount(); }
+    extension(ITransactionModule transactions) { public bool TryAddTransaction(string uid, Transaction transaction) => transactions.TryAdd(transaction); }
+    extension(PaymentManager payments) { public Task<bool> IsOnline() => payments.TryConnect(); }
 }

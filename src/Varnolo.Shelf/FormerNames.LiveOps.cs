@@ -10,7 +10,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern live events, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
     extension(StarterPackService packs)
@@ -85,10 +85,7 @@ internal static partial class FormerNames
             [.. variantIDs.Where(variantID => !schedule.IsOnCoolDown(variantID))];
     }
 
-    extension(ISchedulingStrategySelector selector)
-    {
-        public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData entry) => !selector.IsOnCoolDown(entry);
-    }
+    extension(ISchedulingStrategySelector selector) { public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData entry) => !selector.IsOnCoolDown(entry); }
 
     extension(ICoolDownTimerProvider displays)
     {
@@ -114,10 +111,7 @@ internal static partial class FormerNames
         }
     }
 
-    extension(ActiveStreakFusion streak)
-    {
-        public bool IsStreakOnReserve => streak.IsAtStake;
-    }
+    extension(ActiveStreakFusion streak) { public bool IsStreakOnReserve => streak.IsAtStake; }
 
     extension(IStreakFusionSaveDataProvider data)
     {
@@ -151,10 +145,7 @@ internal static partial class FormerNames
         }
     }
 
-    extension(IStarTournamentSaveDataProvider data)
-    {
-        public IReadOnlyList<PaidChest> CollectedOutStandingReward() => data.GrantReward();
-    }
+    extension(IStarTournamentSaveDataProvider data) { public IReadOnlyList<PaidChest> CollectedOutStandingReward() => data.GrantReward(); }
 
     extension(IStarTournamentService tournaments)
     {

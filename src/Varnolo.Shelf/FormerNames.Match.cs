@@ -1,31 +1,21 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Runtime.CompilerServices;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session.Flow;
-using Varnolo.Match.Session.Sagas;
 using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern matches, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
-    extension(MatchResultsOperations)
-    {
-        public static IReadOnlyList<string> VictoryMoveTypes => [MoveType.EndMatch];
-    }
-
-    extension(MatchData? match)
-    {
-        public bool TryGetLastScoringMove([NotNullWhen(true)] out ProcessedMove? move) => match.TryGetEnd(out move);
-    }
+    extension(MatchResultsOperations) { public static IReadOnlyList<string> VictoryMoveTypes => [MoveType.EndMatch]; }
+    extension(MatchData? match) { public bool TryGetLastScoringMove([NotNullWhen(true)] out ProcessedMove? move) => match.TryGetEnd(out move); }
 
     extension(TurnData? turn)
     {
@@ -33,15 +23,8 @@ internal static partial class FormerNames
         public bool ShouldTurnApplyExtraMove(MatchData match) => turn != null && turn.HasSownIntoStore(match);
     }
 
-    extension(SlotData slot)
-    {
-        public int GetStoneCount() => slot.StoneCount;
-    }
-
-    extension(LeagueStep step)
-    {
-        public int League => step.Number;
-    }
+    extension(SlotData slot) { public int GetStoneCount() => slot.StoneCount; }
+    extension(LeagueStep step) { public int League => step.Number; }
 
     extension(INetworkAdaptor adaptor)
     {
@@ -59,10 +42,7 @@ internal static partial class FormerNames
         public void CancelFindMatchConfirmed() => service.CloseRoom();
     }
 
-    extension(MultiplayerIdentity identity)
-    {
-        public void SynchronizeIdentity() => identity.BuildIdentity();
-    }
+    extension(MultiplayerIdentity identity) { public void SynchronizeIdentity() => identity.BuildIdentity(); }
 
     extension(DuelRank league)
     {

@@ -6,7 +6,7 @@ using Varnolo.Online;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern online services, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
     extension(IFirebaseInitializer source)
@@ -83,10 +83,7 @@ internal static partial class FormerNames
         public T? GetInternalUser<T>() where T : ExtendedUser, new() => syncer.GetSelf<T>();
     }
 
-    extension(House source)
-    {
-        public int UserCount => source.userCount;
-    }
+    extension(House source) { public int UserCount => source.userCount; }
 
     extension(ExtendedHouse house)
     {

@@ -1,6 +1,5 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.OlderSave;
@@ -14,33 +13,14 @@ using Varnolo.Tracking;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern players and their saves, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
-    extension(InventoryManager manager)
-    {
-        public bool CombinePerkShards(Ware shardWare) => manager.CombineShards(shardWare);
-    }
-
-    extension(Loadout.ILoadout loadout)
-    {
-        public List<Powerup> NonNullPowerups => loadout.EquippedBoosts;
-    }
-
-    extension(Inventory inventory)
-    {
-        public void UpdateInventory() => inventory.RaiseUpdated();
-    }
-
-    extension(OlderGameStateService service)
-    {
-        public void UpdateCachedValueAfterCloudRecovery(OlderGameState state) => service.ReplaceState(state);
-    }
-
-    extension(PlayerProfile profile)
-    {
-        public void TryForcePerkToPlayer(AssetRepository assets) => profile.GivePerkOfStarBox(assets);
-    }
+    extension(InventoryManager manager) { public bool CombinePerkShards(Ware shardWare) => manager.CombineShards(shardWare); }
+    extension(Loadout.ILoadout loadout) { public List<Powerup> NonNullPowerups => loadout.EquippedBoosts; }
+    extension(Inventory inventory) { public void UpdateInventory() => inventory.RaiseUpdated(); }
+    extension(OlderGameStateService service) { public void UpdateCachedValueAfterCloudRecovery(OlderGameState state) => service.ReplaceState(state); }
+    extension(PlayerProfile profile) { public void TryForcePerkToPlayer(AssetRepository assets) => profile.GivePerkOfStarBox(assets); }
 
     extension(PlayerSessionData data)
     {
@@ -55,13 +35,6 @@ internal static partial class FormerNames
         public ICollectible? RetrieveCollectibleFromWallet(string kindId, string collectibleId) => wallet.FindCosmetic(kindId, collectibleId);
     }
 
-    extension(GameStateService saves)
-    {
-        public IReadOnlyDictionary<string, ISaveDataProvider> GameState => saves.ProvidersByName;
-    }
-
-    extension(IGameStateService saves)
-    {
-        public Task<Result<ISaveResult>> Save() => saves.SaveImmediate();
-    }
+    extension(GameStateService saves) { public IReadOnlyDictionary<string, ISaveDataProvider> GameState => saves.ProvidersByName; }
+    extension(IGameStateService saves) { public Task<Result<ISaveResult>> Save() => saves.SaveImmediate(); }
 }

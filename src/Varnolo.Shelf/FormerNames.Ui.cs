@@ -1,8 +1,6 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Colors = Varnolo.Ui.Toolkit.Effects.ColorProfile.Colors;
 using Stagix;
-using Varnolo.Core.Utilities;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Map.Challengers;
@@ -20,7 +18,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo;
 
-/// <summary>Former names of members that concern user interface, for older code that still uses them.</summary>
+/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
     extension(Pause pause)
@@ -31,15 +29,8 @@ internal static partial class FormerNames
         public void OnEventTapQuitGame() => pause.GiveUp();
     }
 
-    extension(StonesLockerDisplay)
-    {
-        public static bool ShardsUnlocked(PlayerProfile player) => StonesLockerDisplay.TryUnlockWithShard(player);
-    }
-
-    extension(AvatarSetupOnboardManager popup)
-    {
-        public void OnGenderSelected() => popup.OnFaceSelected();
-    }
+    extension(StonesLockerDisplay) { public static bool ShardsUnlocked(PlayerProfile player) => StonesLockerDisplay.TryUnlockWithShard(player); }
+    extension(AvatarSetupOnboardManager popup) { public void OnGenderSelected() => popup.OnFaceSelected(); }
 
     extension(Animatable animatable)
     {
@@ -48,15 +39,8 @@ internal static partial class FormerNames
         public void Stop() => animatable.SetFirstFrame();
     }
 
-    extension(ColorProfileAssign assign)
-    {
-        public Colors Color { get => assign.Entry; set => assign.Entry = value; }
-    }
-
-    extension(Effect effect)
-    {
-        public bool Inherit { get => effect.IsShownWithComposite; set => effect.IsShownWithComposite = value; }
-    }
+    extension(ColorProfileAssign assign) { public Colors Color { get => assign.Entry; set => assign.Entry = value; } }
+    extension(Effect effect) { public bool Inherit { get => effect.IsShownWithComposite; set => effect.IsShownWithComposite = value; } }
 
     extension(Mover mover)
     {
@@ -64,10 +48,7 @@ internal static partial class FormerNames
         public Callback MoveToLocal(Vector2 position, TransformStateAffect affect) => mover.MoveToLocal(position);
     }
 
-    extension(TimeControl control)
-    {
-        public void AppendTimeControlSubjects(Stagenode node) => control.ApplyScaleTo(node);
-    }
+    extension(TimeControl control) { public void AppendTimeControlSubjects(Stagenode node) => control.ApplyScaleTo(node); }
 
     extension(Book book)
     {
@@ -100,10 +81,7 @@ internal static partial class FormerNames
         public Stagenode TargetPanelHost => template.EndHost;
     }
 
-    extension(PopupDisplay popup)
-    {
-        public void OnQuitGame() => popup.Close();
-    }
+    extension(PopupDisplay popup) { public void OnQuitGame() => popup.Close(); }
 
     extension(ToggleButtonAnimatable tab)
     {
@@ -111,25 +89,10 @@ internal static partial class FormerNames
         public Action? OnTransitionComplete { get => tab.OnSelect; set => tab.OnSelect = value; }
     }
 
-    extension(SpriteSheet sheet)
-    {
-        public float Speed { get => sheet.ImageTime; set => sheet.ImageTime = value; }
-    }
-
-    extension(PageDirective directive)
-    {
-        public string Key => directive.Direction;
-    }
-
-    extension(Ui.Toolkit.Utilities.Path path)
-    {
-        public float GetLength() => path.CalculateLength();
-    }
-
-    extension<T>(CustomScrollable.Interpolator<T> values)
-    {
-        public float GetAlpha(float progress) => values.GetFraction(progress);
-    }
+    extension(SpriteSheet sheet) { public float Speed { get => sheet.ImageTime; set => sheet.ImageTime = value; } }
+    extension(PageDirective directive) { public string Key => directive.Direction; }
+    extension(Ui.Toolkit.Utilities.Path path) { public float GetLength() => path.CalculateLength(); }
+    extension<T>(CustomScrollable.Interpolator<T> values) { public float GetAlpha(float progress) => values.GetFraction(progress); }
 
     extension(ICosmeticOption option)
     {
@@ -145,10 +108,7 @@ internal static partial class FormerNames
         public PlaceRecyclerElementHolder? GetHolder(PlaceRecycler.Element element) => recycler.FindPlace(element);
     }
 
-    extension(PlaceRecycler.Element element)
-    {
-        public bool IsValidAdapterFor(Stagemold mold) => element.CanUse(mold);
-    }
+    extension(PlaceRecycler.Element element) { public bool IsValidAdapterFor(Stagemold mold) => element.CanUse(mold); }
 
     extension(ChallengerSetDisplay challengers)
     {
@@ -156,10 +116,7 @@ internal static partial class FormerNames
         public TextStyle? FontMaterial { get => challengers.TextStyle; set => challengers.TextStyle = value; }
     }
 
-    extension(ColorProfileAssign assign)
-    {
-        public void AssignFontMaterial(TextStyle material) => assign.AssignTextStyle(material);
-    }
+    extension(ColorProfileAssign assign) { public void AssignFontMaterial(TextStyle material) => assign.AssignTextStyle(material); }
 
     extension(Intercept)
     {
@@ -168,8 +125,5 @@ internal static partial class FormerNames
             new(methodToIntercept) { Replacement = interceptingMethod };
     }
 
-    extension(Intercept? intercept)
-    {
-        public bool IsIntercepted(params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
-    }
+    extension(Intercept? intercept) { public bool IsIntercepted(params object?[] arguments) => intercept?.TryToIntercept(arguments) == true; }
 }

@@ -1,6 +1,3 @@
-using Varnolo.Art.Avatars;
-using Varnolo.Players.Looks;
-
 namespace Varnolo.Avatars;
 
 /// <summary>Members of <see cref="PlayerAvatarSet"/> that the game doesn't use.</summary>

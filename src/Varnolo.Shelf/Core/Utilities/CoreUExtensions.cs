@@ -80,7 +80,6 @@ internal static partial class CoreUExtensions
             return null;
         }
 
-        /// <summary>Another name for <see cref="Stagenode.Destroy"/>.</summary>
         public static void Kill(Stagenode node) => node.Destroy();
 
         /// <summary>Returns all components of this type in the active scene.</summary>
@@ -90,7 +89,6 @@ internal static partial class CoreUExtensions
         /// <summary>Converts a world position to a pixel of the window, counted from the upper left corner.</summary>
         public static Vector2 WorldPositionToGUIPosition(Vector2 position) => Stage.Current.View.ToPixel(position);
 
-        /// <summary>Another name for <see cref="Rect.Around"/>.</summary>
         public static Rect RectFromCenter(Vector2 center, Vector2 size) => Rect.Around(center, size);
 
         /// <summary>Anchors the child to these fractions of its parent, so that it follows when the parent is resized.</summary>

@@ -56,6 +56,7 @@ internal sealed class Run
         return run;
     }
 
+    /// <summary>Waits for a number of seconds or, if the number is negative, of frames.</summary>
     private static IEnumerator Sleep(float delay)
     {
         if (delay > 0) yield return Wait.Seconds(delay);

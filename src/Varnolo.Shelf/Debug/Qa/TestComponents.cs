@@ -1,6 +1,5 @@
 using System.Collections;
 using Stagix;
-using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Ui.Toolkit.Utilities;

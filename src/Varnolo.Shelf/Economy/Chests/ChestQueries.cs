@@ -1,5 +1,4 @@
 using Varnolo.Players.Prizes;
-using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 

@@ -1,4 +1,3 @@
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Loadouts;

@@ -1,7 +1,6 @@
 using System.Runtime.CompilerServices;
 using Stagix;
 using Varnolo.Core.Utilities;
-using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
