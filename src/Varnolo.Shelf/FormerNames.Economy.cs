@@ -1,10 +1,7 @@
 using Varnolo.Economy.Ads;
-using Varnolo.Economy.Chests;
-using Varnolo.Economy.Cosmetics;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.Wallets;
 
 namespace Varnolo;
 
@@ -27,9 +24,6 @@ internal static partial class FormerNames
         public Task<bool> StreakModeMatchEnded() =>
             adverts.ShowIfDue(adverts.Parameters.Data.StreakPostGameInterstitials, InterstitialControl.STREAK_POST_GAME);
     }
-
-    extension(ChestUnpacker unpacker) { public List<RewardItem> GetChestRewards(Chest chest) => unpacker.DrawBoughtRewards(chest); }
-    extension<T>(ICosmeticsService<T> cosmetics) where T : ICollectible { public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic); }
 
     extension(PiggyBankManager bank)
     {

@@ -47,60 +47,6 @@ internal static partial class FormerNames
         public Task<bool> OnWatchAdPressed(InfiniteLivesOfferData offer) => lives.WatchAdvert(offer);
     }
 
-    extension(ILiveOpsService liveOps)
-    {
-        public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate liveEvent) =>
-            IsFound(liveOps.FindEventToShow(trigger), out liveEvent);
-        public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate liveEvent) =>
-            IsFound(liveOps.FindRunningEvent(type), out liveEvent);
-    }
-
-    extension(ISurfaceConditionsService conditions)
-    {
-        public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger) => conditions.FindTypesToShow(trigger);
-        public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> events) => conditions.FindMostImportant(events) ?? default;
-        public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType type) => conditions.HasTrigger(type, trigger);
-    }
-
-    extension(ILiveEventVariantFilterService variants)
-    {
-        public List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents) =>
-            [.. liveEvents.Where(variants.IsForPlayersLevel)];
-        public List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents) =>
-            [.. liveEvents.Where(variants.CanJoinOrBuy)];
-        public bool GetHighestPriorityForVariantType(LiveEventType type, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best)
-        {
-            var isKnown = variants.GetPriority(new LiveEventEndDate { LiveEventType = type }) != null;
-            best = isKnown ? liveEvents.OrderBy(variants.GetPriority).FirstOrDefault() : default;
-            return isKnown && liveEvents.Count > 0;
-        }
-    }
-
-    extension(ISchedulingService schedule)
-    {
-        public List<LiveEventEndDate> GetScheduledLiveEventsForType(LiveEventType type) => schedule.GetScheduledLiveEvents([type]);
-        public LiveEventEndDate GetLiveEventEndDateForVariant(string variantID) =>
-            schedule.GetScheduledLiveEvents(Enum.GetValues<LiveEventType>()).Find(liveEvent => liveEvent.VariantID == variantID);
-        public List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs) =>
-            [.. variantIDs.Where(variantID => !schedule.IsOnCoolDown(variantID))];
-    }
-
-    extension(ISchedulingStrategySelector selector) { public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData entry) => !selector.IsOnCoolDown(entry); }
-
-    extension(ICoolDownTimerProvider displays)
-    {
-        public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) =>
-            IsFound(displays.FindLastDisplay(variantID), out lastDisplayed);
-        public bool HasLiveEventLastDisplayedDateTime(LiveEventType type, out DateTime lastDisplayed) =>
-            IsFound(displays.FindLastDisplay(type), out lastDisplayed);
-    }
-
-    extension(ILiveEventDataProvider displays)
-    {
-        public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime) =>
-            IsFound(displays.FindFirstDisplay(variantID), out firstDisplayTime);
-    }
-
     extension(IScheduleStrategyMethod rule)
     {
         public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -143,30 +89,5 @@ internal static partial class FormerNames
             endDateTime = active?.EndDateTime ?? default;
             return active != null;
         }
-    }
-
-    extension(IStarTournamentSaveDataProvider data) { public IReadOnlyList<PaidChest> CollectedOutStandingReward() => data.GrantReward(); }
-
-    extension(IStarTournamentService tournaments)
-    {
-        public IReadOnlyList<PaidChest> CollectedOutStandingReward() => tournaments.GrantReward();
-        public bool TryGetCurrentStarTournamentData(out StarTournamentOfferData offer, out DateTime endDateTime)
-        {
-            var found = tournaments.FindOffer();
-            (offer, endDateTime) = found ?? (new StarTournamentOfferData(), default);
-            return found != null;
-        }
-        public bool TryGetTimeTillCompletion(out TimeSpan time) => IsFound(tournaments.GetTimeUntilResult(), out time, TimeSpan.MaxValue);
-        public bool TryGetTimeTillEndingRange(out TimeSpan time) => IsFound(tournaments.GetTimeUntilEndingSoon(), out time, TimeSpan.MaxValue);
-        public bool DoesPlayerRankChangeInFuture(out TimeSpan time) => IsFound(tournaments.GetTimeUntilOvertaken(), out time, TimeSpan.MaxValue);
-        public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) => tournaments.FindPopupsFor(trigger);
-        public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups() => tournaments.FindPopupsForTap();
-        public bool HasPlayerEnteredTournament() => tournaments.HasJustEntered;
-    }
-
-    private static bool IsFound<T>(T? found, out T value, T missing = default) where T : struct
-    {
-        value = found ?? missing;
-        return found != null;
     }
 }

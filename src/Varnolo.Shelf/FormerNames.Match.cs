@@ -1,11 +1,11 @@
-using System.Diagnostics.CodeAnalysis;
+using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Online.Ranks;
-using Varnolo.Match.Online;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 
@@ -14,16 +14,6 @@ namespace Varnolo;
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
 internal static partial class FormerNames
 {
-    extension(MatchResultsOperations) { public static IReadOnlyList<string> VictoryMoveTypes => [MoveType.EndMatch]; }
-    extension(MatchData? match) { public bool TryGetLastScoringMove([NotNullWhen(true)] out ProcessedMove? move) => match.TryGetEnd(out move); }
-
-    extension(TurnData? turn)
-    {
-        public bool WasLastMoveBeforeEndAnExtraMove() => turn != null && turn.GoesOnAfterEnd();
-        public bool ShouldTurnApplyExtraMove(MatchData match) => turn != null && turn.HasSownIntoStore(match);
-    }
-
-    extension(SlotData slot) { public int GetStoneCount() => slot.StoneCount; }
     extension(LeagueStep step) { public int League => step.Number; }
 
     extension(INetworkAdaptor adaptor)
@@ -43,12 +33,6 @@ internal static partial class FormerNames
     }
 
     extension(MultiplayerIdentity identity) { public void SynchronizeIdentity() => identity.BuildIdentity(); }
-
-    extension(DuelRank league)
-    {
-        public int GetMaxRank() => league.MinTrophiesOfHighestStep;
-        public int GetMinRank() => league.MinTrophies;
-    }
 
     extension(DuelRankManager manager)
     {
@@ -114,4 +98,6 @@ internal static partial class FormerNames
         public void OnNotUpdatedClientConfirmed() => manager.MarkAsOutdated();
         public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {manager.Identity.Self?.username}");
     }
+
+    extension(Standings standings) { public bool IsGameOverIfIncremented(Player player) => standings.WinsGameWithRound(player); }
 }

@@ -1,8 +1,8 @@
+using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Kinnet;
 using Varnolo.Online.Promises;
 using Varnolo.Online.Realtime;
-using Varnolo.Online;
 
 namespace Varnolo;
 

@@ -1,12 +1,12 @@
 using System.Numerics;
-using Colors = Varnolo.Ui.Toolkit.Effects.ColorProfile.Colors;
 using Stagix;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Match;
 using Varnolo.Ui.Map.Challengers;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Buttons;
 using Varnolo.Ui.Toolkit.Displays;
 using Varnolo.Ui.Toolkit.Effects;
@@ -14,7 +14,7 @@ using Varnolo.Ui.Toolkit.Lists;
 using Varnolo.Ui.Toolkit.Motion;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Toolkit.Utilities;
-using Varnolo.Ui.Toolkit;
+using Colors = Varnolo.Ui.Toolkit.Effects.ColorProfile.Colors;
 
 namespace Varnolo;
 

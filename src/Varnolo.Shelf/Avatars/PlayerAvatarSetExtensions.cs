@@ -1,3 +1,6 @@
+using Varnolo.Art.Avatars;
+using Varnolo.Players.Looks;
+
 namespace Varnolo.Avatars;
 
 /// <summary>Members of <see cref="PlayerAvatarSet"/> that the game doesn't use.</summary>
@@ -13,5 +16,10 @@ public static class PlayerAvatarSetExtensions
 
         /// <summary>The avatar that isn't visible, or null if both are.</summary>
         public PlayerAvatar? HiddenPlayerAvatar => Array.Find([set.PlayerAvatar, set.OpponentAvatar], slot => !set.VisibleSlots.Contains(slot));
+
+        // Former names:
+        public Backdrop? ActiveBackdropStagemold => set.ActiveBackdrop;
+        public static string VersusPlayerExpression => Expressions.VersusPlayer;
+        public static string VersusOpponnentExpression => Expressions.VersusOpponent;
     }
 }

@@ -3,16 +3,24 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards;
 
-/// <summary>Another way to show players who take long the best pit. The levels' data calls this hint "YNWA".</summary>
+/// <summary>
+/// Starts and stops the parts of the hint for players who take long, which shows the best pit. The levels' data calls this hint "YNWA".
+/// </summary>
 public static class SlotHints
 {
     extension(SlotAgent slot)
     {
+        public void ShowYNWAHint() => slot.StartBlinking();
+        public void ResetYNWAHints() => slot.StopBlinking();
+        public void ShowYNWAStoneHop() => slot.StartHopping();
+
         /// <summary>Makes the stones shake in turn.</summary>
         public void ShowYNWAStoneJiggle() => slot.SetStoneActions(static indexFraction => new StoneJiggleAction(
             staggerOffset: CosmeticRandom(-.06f, .06f) + indexFraction * .3f,
             duration: 2,
             scaleMultiplier: 1.12f,
             jiggleIntensity: .15f));
+
+        public void ResetYNWAStoneAnimations() => slot.StopStones();
     }
 }

@@ -1,4 +1,5 @@
 using Varnolo.Players.Prizes;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
@@ -7,6 +8,9 @@ internal static class ChestQueries
 {
     extension(ChestUnpacker unpacker)
     {
+        /// <summary>Draws the contents of a chest that was bought.</summary>
+        public List<RewardItem> GetChestRewards(Chest chest) => unpacker.DrawBoughtRewards(chest);
+
         /// <summary>Draws the contents of a chest that was won, as prizes.</summary>
         public List<RarePrize> DrawPrizes(Chest chest) => [.. unpacker.ToPrizes(chest, unpacker.DrawWonRewards(chest))];
     }

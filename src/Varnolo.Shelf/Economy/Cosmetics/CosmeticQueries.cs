@@ -3,7 +3,7 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>
-/// More ways to find cosmetics. Those with an out parameter return false if they find none. The first three also change the player's wallet.
+/// More ways to find cosmetics. Those with an out parameter return false if they find none. The first four also change the player's wallet.
 /// </summary>
 internal static class CosmeticQueries
 {
@@ -31,6 +31,9 @@ internal static class CosmeticQueries
             found = cosmetics.AddMissing(cosmetic => cosmetic.IsUnlockedAt(completedLevel), isUnlocked: true, isViewed: false);
             return found.Count > 0;
         }
+
+        /// <summary>Marks the cosmetic as viewed. Doesn't return whether it was.</summary>
+        public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic);
     }
 
     extension<T>(ICosmeticsDataProvider<T> catalogue) where T : Cosmetic

@@ -1,3 +1,4 @@
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Loadouts;
@@ -10,5 +11,7 @@ internal static class InventoryManagerExtensions
         public void AddToSlot(Powerup powerup, int slotIndex) => manager.Change(loadout => loadout.EquipBoost(powerup, slotIndex));
 
         public void RemoveStoneFromSlot(int slotIndex) => manager.Change(loadout => loadout.Balls[slotIndex] = null);
+
+        public bool CombinePerkShards(Ware shardWare) => manager.CombineShards(shardWare);
     }
 }

@@ -1,29 +1,15 @@
-using System.Numerics;
 using Stagix;
-using Varnolo.Art.Avatars;
-using Varnolo.Avatars.Rig;
-using Varnolo.Avatars;
-using Varnolo.Core.Utilities;
-using Varnolo.Players.Looks;
 
-namespace Varnolo;
+namespace Varnolo.Avatars.Rig;
 
-/// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+/// <summary>Former names of the rig's members, so that older code, such as that of avatar editors, still works. New code should use the new names.</summary>
+public static class FormerNames
 {
-    extension(PlayerAvatarSet set)
-    {
-        public Backdrop? ActiveBackdropStagemold => set.ActiveBackdrop;
-        public static string VersusPlayerExpression => Expressions.VersusPlayer;
-        public static string VersusOpponnentExpression => Expressions.VersusOpponent;
-    }
-
     extension(AvatarControl avatar)
     {
         public IReadOnlyList<AvatarComponent> AvatarComponentStagemolds => avatar.Templates;
         public void RemoveComponentStagemold(AvatarComponent template) => avatar.RemoveComponent(template);
         public bool HasDependencyProtection(AvatarComponent component) => avatar.IsRequired(component);
-        public void UpdateStepAnimation() { } // Avatars show a changed clip in the next frame anyway.
     }
 
     extension(AvatarPiece piece)
@@ -64,13 +50,24 @@ internal static partial class FormerNames
         public static void Kill(Stagenode node) => node.DestroyNow();
     }
 
-    extension(Holder holder) { public bool IsSubmission(Submission submission) => holder.Addresses.Contains(submission.Address); }
-    extension(Holder.SubmissionAddress address) { public bool IsSubmission(Submission submission) => address == submission.Address; }
+    extension(Holder holder)
+    {
+        public bool IsSubmission(Submission submission) => holder.Addresses.Contains(submission.Address);
+    }
+
+    extension(Holder.SubmissionAddress address)
+    {
+        public bool IsSubmission(Submission submission) => address == submission.Address;
+    }
 
     extension(Blender blender)
     {
         public Blender? Propagator => blender.Source;
-        public bool ActivePropagator { get => blender.SetsSource; set => blender.SetsSource = value; }
+        public bool ActivePropagator
+        {
+            get => blender.SetsSource;
+            set => blender.SetsSource = value;
+        }
         public bool IsPropagated() => blender.CopiesOther;
         public bool IsPropagator(Blender? other) => other != null && blender.RefersTo(other);
         public Blender? GetPropagationBlender() => blender.FindSource();
@@ -87,33 +84,19 @@ internal static partial class FormerNames
 
     extension(BlenderSet set)
     {
-        public bool Update { get => set.Enabled; set => set.Enabled = value; }
+        public bool Update
+        {
+            get => set.Enabled;
+            set => set.Enabled = value;
+        }
         public void UpdateBlenders() => set.FindBlenders();
         public void UpdatePropagationBlenders() => set.UpdateSources();
         public bool IsOverriden(Blend blend) => set.MovedNodes.Contains(blend.Affected);
         public void Override(Blend blend) => set.MovedNodes.Add(blend.Affected);
     }
 
-    extension(BlendEnd) { public static BlendEnd Get(Stagenode node) => new(node); }
-
-    extension(OvrinaU)
+    extension(BlendEnd)
     {
-        public static T? GetComponentInParents<T>(Stagelet component) where T : class => component.Node.GetAbove<T>();
-        public static List<T> GetComponentsInParents<T>(Stagenode node) where T : class => node.GetComponentsInParents<T>();
-        public static List<T> GetComponentsInParents<T>(Stagelet component, Stagelet? upto = null) where T : class => component.GetComponentsInParents<T>(upto);
-        public static List<Stagenode> GetChildren(Stagenode parent) => [.. parent.Children];
-        public static Vector3 Divide(Vector3 a, Vector3 b) => a / b;
-        public static T[] CastArray<T>(Array objects) => [.. objects.Cast<T>()];
-        public static void House<T>(Stagenode node) { } // Nodes no longer need a wrapper before they're attached.
-    }
-
-    extension(OvrinaU.DictumFB poses)
-    {
-        public void Update() { } // The keys and values are always up to date.
-    }
-
-    extension(BlendManager manager)
-    {
-        public void UpdateBlenders() { } // Blenders find their manager, and managers their set, whenever they need them.
+        public static BlendEnd Get(Stagenode node) => new(node);
     }
 }

@@ -1,0 +1,7 @@
+namespace Varnolo.Players.OlderSave;
+
+internal static class OlderGameStateServiceExtensions
+{
+    /// <summary>Another name for <see cref="OlderGameStateService.ReplaceState"/>.</summary>
+    public static void UpdateCachedValueAfterCloudRecovery(this OlderGameStateService service, OlderGameState state) => service.ReplaceState(state);
+}

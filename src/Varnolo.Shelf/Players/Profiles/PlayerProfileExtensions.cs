@@ -1,0 +1,12 @@
+using Varnolo.Config;
+
+namespace Varnolo.Players.Profiles;
+
+/// <summary>Members of <see cref="PlayerProfile"/> that the game doesn't use.</summary>
+internal static partial class PlayerProfileExtensions
+{
+    extension(PlayerProfile profile)
+    {
+        public void TryForcePerkToPlayer(AssetRepository assets) => profile.GivePerkOfStarBox(assets);
+    }
+}
