@@ -6,7 +6,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo;
 
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+public static partial class FormerNames
 {
     public static string Concatenate(this IEnumerable<string?> list, string concatenator) => string.Join(concatenator, list);
     public static T Below<T>(this T value, T max) where T : INumber<T> => T.Min(value, max);

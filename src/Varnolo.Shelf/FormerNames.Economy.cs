@@ -6,7 +6,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo;
 
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+public static partial class FormerNames
 {
     extension(InterstitialAdsBlockerControl blocker) { public bool HasPurchasedOffer => blocker.AreAdvertsBlocked; }
 

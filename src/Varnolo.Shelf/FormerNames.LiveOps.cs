@@ -11,7 +11,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo;
 
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+public static partial class FormerNames
 {
     extension(StarterPackService packs)
     {
@@ -49,7 +49,7 @@ internal static partial class FormerNames
 
     extension(IScheduleStrategyMethod rule)
     {
-        public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
+        internal bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
         {
             var run = rule.FindRun(scheduledData, checkpointDateTime);
             endDateTime = run?.End ?? default;

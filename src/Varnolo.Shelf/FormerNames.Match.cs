@@ -12,15 +12,15 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo;
 
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+public static partial class FormerNames
 {
     extension(LeagueStep step) { public int League => step.Number; }
 
     extension(INetworkAdaptor adaptor)
     {
-        public bool SubmitRemoteMove(Move move) => adaptor.SendMove(move);
-        public void SubmitAbortMatch() => adaptor.ReportLeaving();
-        public void StartDisconnectTimeout(DateTime lastMoveTimestamp) => adaptor.ReportSilentOpponent(lastMoveTimestamp);
+        internal bool SubmitRemoteMove(Move move) => adaptor.SendMove(move);
+        internal void SubmitAbortMatch() => adaptor.ReportLeaving();
+        internal void StartDisconnectTimeout(DateTime lastMoveTimestamp) => adaptor.ReportSilentOpponent(lastMoveTimestamp);
     }
 
     extension(IPwFService service)
@@ -99,5 +99,5 @@ internal static partial class FormerNames
         public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {manager.Identity.Self?.username}");
     }
 
-    extension(Standings standings) { public bool IsGameOverIfIncremented(Player player) => standings.WinsGameWithRound(player); }
+    extension(Standings standings) { internal bool IsGameOverIfIncremented(Player player) => standings.WinsGameWithRound(player); }
 }

@@ -7,7 +7,7 @@ using Varnolo.Online.Realtime;
 namespace Varnolo;
 
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+public static partial class FormerNames
 {
     extension(IFirebaseInitializer source)
     {
@@ -99,17 +99,17 @@ internal static partial class FormerNames
 
     extension(Optimize names)
     {
-        public string Field(Type type, string field) => names.GetStoredName(type, field);
-        public string Field<T>(string field) => names.GetStoredName(typeof(T), field);
-        public string? Field(string group, string field) => names.GetStoredName(group, field);
-        public string DeOptimize(Type type, string field) => names.GetFullName(type, field);
-        public string DeOptimize<T>(string field) => names.GetFullName(typeof(T), field);
-        public string? DeOptimize(string group, string field) => names.GetFullName(group, field);
+        internal string Field(Type type, string field) => names.GetStoredName(type, field);
+        internal string Field<T>(string field) => names.GetStoredName(typeof(T), field);
+        internal string? Field(string group, string field) => names.GetStoredName(group, field);
+        internal string DeOptimize(Type type, string field) => names.GetFullName(type, field);
+        internal string DeOptimize<T>(string field) => names.GetFullName(typeof(T), field);
+        internal string? DeOptimize(string group, string field) => names.GetFullName(group, field);
     }
 
     extension(Optimize.Group group)
     {
-        public string? Optimize(string field) => group.GetStoredName(field);
-        public string? DeOptimize(string field) => group.GetFullName(field);
+        internal string? Optimize(string field) => group.GetStoredName(field);
+        internal string? DeOptimize(string field) => group.GetFullName(field);
     }
 }

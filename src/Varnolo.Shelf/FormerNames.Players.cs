@@ -11,7 +11,7 @@ using Varnolo.Tracking;
 namespace Varnolo;
 
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+public static partial class FormerNames
 {
     extension(Loadout.ILoadout loadout) { public List<Powerup> NonNullPowerups => loadout.EquippedBoosts; }
     extension(Inventory inventory) { public void UpdateInventory() => inventory.RaiseUpdated(); }

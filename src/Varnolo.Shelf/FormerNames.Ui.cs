@@ -1,14 +1,10 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Map.Challengers;
 using Varnolo.Ui.Match;
-using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Toolkit;
-using Varnolo.Ui.Toolkit.Buttons;
-using Varnolo.Ui.Toolkit.Displays;
 using Varnolo.Ui.Toolkit.Effects;
 using Varnolo.Ui.Toolkit.Lists;
 using Varnolo.Ui.Toolkit.Motion;
@@ -19,17 +15,17 @@ using Colors = Varnolo.Ui.Toolkit.Effects.ColorProfile.Colors;
 namespace Varnolo;
 
 /// <summary>Former names of members, so that older code still works. New code uses the members that these call.</summary>
-internal static partial class FormerNames
+public static partial class FormerNames
 {
     extension(Pause pause)
     {
-        public void TogglePause() => pause.ToggleDropDownMenu();
-        public void PauseGame() => pause.ShowDropDownMenu();
-        public void ResumeGame() => pause.CloseDropDownMenu();
-        public void OnEventTapQuitGame() => pause.GiveUp();
+        internal void TogglePause() => pause.ToggleDropDownMenu();
+        internal void PauseGame() => pause.ShowDropDownMenu();
+        internal void ResumeGame() => pause.CloseDropDownMenu();
+        internal void OnEventTapQuitGame() => pause.GiveUp();
     }
 
-    extension(StonesLockerDisplay) { public static bool ShardsUnlocked(PlayerProfile player) => StonesLockerDisplay.TryUnlockWithShard(player); }
+    extension(StonesLockerDisplay) { internal static bool ShardsUnlocked(PlayerProfile player) => StonesLockerDisplay.TryUnlockWithShard(player); }
     extension(AvatarSetupOnboardManager popup) { public void OnGenderSelected() => popup.OnFaceSelected(); }
 
     extension(Animatable animatable)
@@ -39,7 +35,12 @@ internal static partial class FormerNames
         public void Stop() => animatable.SetFirstFrame();
     }
 
-    extension(ColorProfileAssign assign) { public Colors Color { get => assign.Entry; set => assign.Entry = value; } }
+    extension(ColorProfileAssign assign)
+    {
+        public Colors Color { get => assign.Entry; set => assign.Entry = value; }
+        public void AssignFontMaterial(TextStyle material) => assign.AssignTextStyle(material);
+    }
+
     extension(Effect effect) { public bool Inherit { get => effect.IsShownWithComposite; set => effect.IsShownWithComposite = value; } }
 
     extension(Mover mover)
@@ -48,7 +49,7 @@ internal static partial class FormerNames
         public Callback MoveToLocal(Vector2 position, TransformStateAffect affect) => mover.MoveToLocal(position);
     }
 
-    extension(TimeControl control) { public void AppendTimeControlSubjects(Stagenode node) => control.ApplyScaleTo(node); }
+    extension(TimeControl control) { internal void AppendTimeControlSubjects(Stagenode node) => control.ApplyScaleTo(node); }
 
     extension(Book book)
     {
@@ -77,53 +78,18 @@ internal static partial class FormerNames
 
     extension(TransitionStagemold template)
     {
-        public Stagenode CurrentPanelHost => template.StartHost;
-        public Stagenode TargetPanelHost => template.EndHost;
+        internal Stagenode CurrentPanelHost => template.StartHost;
+        internal Stagenode TargetPanelHost => template.EndHost;
     }
 
     extension(PopupDisplay popup) { public void OnQuitGame() => popup.Close(); }
-
-    extension(ToggleButtonAnimatable tab)
-    {
-        public bool IsUnlocked { get => tab.AnimatesUnlockedLook; set => tab.AnimatesUnlockedLook = value; }
-        public Action? OnTransitionComplete { get => tab.OnSelect; set => tab.OnSelect = value; }
-    }
-
-    extension(SpriteSheet sheet) { public float Speed { get => sheet.ImageTime; set => sheet.ImageTime = value; } }
-    extension(PageDirective directive) { public string Key => directive.Direction; }
-    extension(Ui.Toolkit.Utilities.Path path) { public float GetLength() => path.CalculateLength(); }
-    extension<T>(CustomScrollable.Interpolator<T> values) { public float GetAlpha(float progress) => values.GetFraction(progress); }
-
-    extension(ICosmeticOption option)
-    {
-        public void UpdateLockedState(bool value) => option.ShowUnlocked(value);
-        public void UpdateEquippedState(bool value) => option.ShowEquipped(value);
-        public void OnVisible() => option.MarkAsNew();
-        public void OnViewed() => option.MarkAsSeen();
-    }
-
-    extension(PlaceRecycler recycler)
-    {
-        public bool RecycleWithDefaultAdapter { get => recycler.FillsAllPlaces; set => recycler.FillsAllPlaces = value; }
-        public PlaceRecyclerElementHolder? GetHolder(PlaceRecycler.Element element) => recycler.FindPlace(element);
-    }
-
-    extension(PlaceRecycler.Element element) { public bool IsValidAdapterFor(Stagemold mold) => element.CanUse(mold); }
-
-    extension(ChallengerSetDisplay challengers)
-    {
-        public Material? OverrideMaterial { get => challengers.Blending; set => challengers.Blending = value; }
-        public TextStyle? FontMaterial { get => challengers.TextStyle; set => challengers.TextStyle = value; }
-    }
-
-    extension(ColorProfileAssign assign) { public void AssignFontMaterial(TextStyle material) => assign.AssignTextStyle(material); }
+    extension(Ui.Toolkit.Utilities.Path path) { internal float GetLength() => path.CalculateLength(); }
+    extension<T>(CustomScrollable.Interpolator<T> values) { internal float GetAlpha(float progress) => values.GetFraction(progress); }
 
     extension(Intercept)
     {
-        public static Intercept Method(Delegate method) => new(method);
-        public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) =>
+        internal static Intercept Method(Delegate method) => new(method);
+        internal static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) =>
             new(methodToIntercept) { Replacement = interceptingMethod };
     }
-
-    extension(Intercept? intercept) { public bool IsIntercepted(params object?[] arguments) => intercept?.TryToIntercept(arguments) == true; }
 }

@@ -109,10 +109,10 @@ static class OlderDisplayEntries
         }
         foreach (var column in new[] { 0, 3 })
         {
-            options[column].ShowEquipped(true);
+            options[column].UpdateEquippedState(true);
             options[column].OnSelected();
-            options[column + 1].MarkAsNew();
-            options[column + 2].ShowUnlocked(false);
+            options[column + 1].OnVisible();
+            options[column + 2].UpdateLockedState(false);
         }
     }
 

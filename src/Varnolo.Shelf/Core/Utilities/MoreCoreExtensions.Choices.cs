@@ -43,12 +43,16 @@ internal static partial class MoreCoreExtensions
         list.ClosestExtremeOf(getScore, score => max - score);
 
     /// <summary>Returns the element whose score is closest to a limit that it reaches. Returns the last element if no score reaches the limit.</summary>
-    public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> getScore, ClosenessFactor getDistance)
-    {
-        Extrema<T>[] scored = [.. list.Select((item, index) => new Extrema<T>(item, getScore(item), index))];
-        Extrema<T>[] beyondLimit = Array.FindAll(scored, entry => getDistance(entry.Value) >= 0);
-        return beyondLimit.Length == 0 ? scored.LastOrDefault() : beyondLimit.MinBy(entry => getDistance(entry.Value));
-    }
+    public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> getScore, ClosenessFactor getDistance) =>
+        list.ExtremeOf(getScore, (score, bestScore) =>
+        {
+            var distance = getDistance(score);
+            var bestDistance = getDistance(bestScore);
+            var hasNoneReachedLimit = bestDistance < 0;
+            if (hasNoneReachedLimit) return true;
+            var reachesLimit = distance >= 0;
+            return reachesLimit && distance < bestDistance;
+        });
 
     /// <summary>Returns a random element other than the excluded one. Equal elements count only once.</summary>
     public static T? GetRandom<T>(this IEnumerable<T> list, T exclusion, bool useCoreRandom) => list.GetRandom([exclusion], useCoreRandom);

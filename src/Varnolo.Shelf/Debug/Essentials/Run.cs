@@ -17,7 +17,7 @@ internal sealed class SimpleEvent
     public void Run() => _listeners();
 }
 
-/// <summary>Delayed or repeated work, for code that isn't a component. Delays are in seconds, but negative ones are a number of frames.</summary>
+/// <summary>Delayed or repeated work, for code that isn't a component. Delays are in seconds.</summary>
 internal sealed class Run
 {
     public bool IsDone { get; private set; }
@@ -29,7 +29,7 @@ internal sealed class Run
 
     public static Run EachFrame(Action action) => Every(initialDelay: 0, delay: 0, action);
 
-    /// <summary>Calls the action after the first delay, and then again after each further one, until the work is aborted.</summary>
+    /// <summary>Calls the action after the first delay, and then after each further one, until the work is aborted. Negative delays are in frames.</summary>
     public static Run Every(float initialDelay, float delay, Action action) => Begin(run => run.Repeat(initialDelay, delay, action));
 
     /// <summary>Calls the action once after this many seconds, unless the work has been aborted by then.</summary>

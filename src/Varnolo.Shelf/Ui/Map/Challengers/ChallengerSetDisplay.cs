@@ -10,11 +10,11 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
 
     public required Hue Hue { get; init; }
 
-    /// <summary>How the group's pictures blend with the background. If set, they keep their own colours instead of the group's.</summary>
-    public Material? Blending { get; set; }
+    /// <summary>If set, the group's pictures keep their own colours, and only get this material's way of blending with the background.</summary>
+    public Material? OverrideMaterial { get; init; }
 
     /// <summary>The style of the group's texts, or null to leave them as they are.</summary>
-    public TextStyle? TextStyle { get; set; }
+    public TextStyle? FontMaterial { get; init; }
 
     public IReadOnlyList<ChallengerDisplay> ChallengerDisplays { get; init; } = [];
 
@@ -27,9 +27,9 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
 
     public void UpdateColors()
     {
-        if (Blending == null) ColorProfileAssign.AssignAllComponents(Node, Hue, includeInactive: true);
-        else SetBlending(Blending);
-        if (TextStyle != null) ColorProfileAssign.AssignAllComponents(Node, TextStyle, includeInactive: true);
+        if (OverrideMaterial == null) ColorProfileAssign.AssignAllComponents(Node, Hue, includeInactive: true);
+        else SetBlending(OverrideMaterial);
+        if (FontMaterial != null) ColorProfileAssign.AssignAllComponents(Node, FontMaterial, includeInactive: true);
     }
 
     private void SetBlending(Material material)

@@ -15,13 +15,16 @@ internal interface ICosmeticOption
 
     void OnDeselected();
 
-    void ShowUnlocked(bool isUnlocked);
+    /// <summary>Shows the skin as unlocked or locked.</summary>
+    void UpdateLockedState(bool isUnlocked);
 
-    void ShowEquipped(bool isEquipped);
+    void UpdateEquippedState(bool value);
 
-    void MarkAsNew();
+    /// <summary>Marks the skin as new. Called when a skin appears that the player hasn't looked at yet.</summary>
+    void OnVisible();
 
-    void MarkAsSeen();
+    /// <summary>Removes the mark. Called when the player has looked at the skin.</summary>
+    void OnViewed();
 }
 
 /// <summary>A skin's tile, whose properties are set one at a time. Each change rebuilds the tile's content.</summary>
@@ -45,13 +48,15 @@ internal abstract class CosmeticOption : Widget, ICosmeticOption
 
     public void OnDeselected() => Set(ref _isSelected, false);
 
-    public void ShowUnlocked(bool isUnlocked) => Set(ref _isUnlocked, isUnlocked);
+    public void UpdateLockedState(bool isUnlocked) => Set(ref _isUnlocked, isUnlocked);
 
-    public void ShowEquipped(bool isEquipped) => Set(ref _isEquipped, isEquipped);
+    public void UpdateEquippedState(bool value) => Set(ref _isEquipped, value);
 
-    public void MarkAsNew() => Set(ref _isNew, true);
+    /// <summary>Marks the skin as new.</summary>
+    public void OnVisible() => Set(ref _isNew, true);
 
-    public void MarkAsSeen() => Set(ref _isNew, false);
+    /// <summary>Removes the mark of a new skin.</summary>
+    public void OnViewed() => Set(ref _isNew, false);
 
     protected override void Build() => Show();
 

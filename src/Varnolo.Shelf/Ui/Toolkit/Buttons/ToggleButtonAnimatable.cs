@@ -24,7 +24,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public Animatable? LockedAnimatable { get; init; }
 
     /// <summary>Whether the unlocked look is animated, rather than the locked one.</summary>
-    public bool AnimatesUnlockedLook { get; set; } = true;
+    public bool AnimatesUnlockedLook { get; init; } = true;
 
     /// <summary>Called when the book starts to turn to the tab's page.</summary>
     public Action? OnSelect { get; set; }
@@ -101,4 +101,8 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     }
 
     private void Click() => OnButtonClick?.Invoke();
+
+    // Other names, which don't say what the two members do.
+    public bool IsUnlocked { get => AnimatesUnlockedLook; init => AnimatesUnlockedLook = value; }
+    public Action? OnTransitionComplete { get => OnSelect; set => OnSelect = value; }
 }

@@ -90,4 +90,7 @@ internal sealed class SpriteSheet : Stagelet
         if (Sheet == null && Node.Get<Picture>() is { } picture) picture.Sprite = GetCurrentSprite();
         if (Sheet != null && Node.Get<RawPicture>() is { } rawPicture) rawPicture.Part = GetCurrentUVRect();
     }
+
+    /// <summary>Another name for <see cref="ImageTime"/>. The higher the number, the slower the images change.</summary>
+    public float Speed { get => ImageTime; set => ImageTime = value; }
 }

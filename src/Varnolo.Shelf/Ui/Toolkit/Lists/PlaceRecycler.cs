@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 
 // For example, a shelf with 100 places shows the player's 80 trophies:
 // - Each place is a node with a PlaceRecyclerElementHolder.
-// - Each trophy is a PlaceRecycler.Element. It has a place all the time.
+// - Each trophy is a PlaceRecycler.Element, which some members call an adapter. It has a place all the time.
 // - Only the places in view contain a node that displays their trophy. It has a PlaceRecyclerElement, and returns to the pool when its place leaves the view.
 
 /// <summary>Marks a node that displays an element.</summary>
@@ -32,7 +32,7 @@ internal sealed class PlaceRecycler : Stagelet
     public interface Element
     {
         /// <summary>Whether nodes from this mold can display the element.</summary>
-        bool CanUse(Stagemold mold);
+        bool IsValidAdapterFor(Stagemold mold);
 
         /// <summary>Makes a node display the element.</summary>
         void OnDisplay(PlaceRecyclerElement node);
@@ -41,7 +41,7 @@ internal sealed class PlaceRecycler : Stagelet
     /// <summary>An element without data, for places that only show a node from their mold.</summary>
     public sealed class DefaultElement : Element
     {
-        public bool CanUse(Stagemold mold) => true;
+        public bool IsValidAdapterFor(Stagemold mold) => true;
 
         public void OnDisplay(PlaceRecyclerElement node)
         {
@@ -60,7 +60,7 @@ internal sealed class PlaceRecycler : Stagelet
     public required Stagemold DefaultMold { get; init; }
 
     /// <summary>Whether all places get a <see cref="DefaultElement"/> at the start.</summary>
-    public bool FillsAllPlaces { get; set; }
+    public bool RecycleWithDefaultAdapter { get; init; }
 
     /// <summary>Replaces the displayed elements. Each one gets the first free place whose mold suits it. If there is none, it isn't displayed.</summary>
     public void DisplayElements(IEnumerable<Element> elements)
@@ -73,7 +73,7 @@ internal sealed class PlaceRecycler : Stagelet
         _takenPlaces.Clear();
         foreach (var element in elements)
         {
-            var place = Array.Find(_places, place => place.Element == null && element.CanUse(MoldOf(place)));
+            var place = Array.Find(_places, place => place.Element == null && element.IsValidAdapterFor(MoldOf(place)));
             if (place == null) continue;
             place.Element = element;
             _takenPlaces.Add(place);
@@ -82,7 +82,7 @@ internal sealed class PlaceRecycler : Stagelet
     }
 
     /// <summary>Returns the place of an element, or null if it has none.</summary>
-    public PlaceRecyclerElementHolder? FindPlace(Element element) => _takenPlaces.Find(place => place.Element == element);
+    public PlaceRecyclerElementHolder? GetHolder(Element element) => _takenPlaces.Find(place => place.Element == element);
 
     protected override void Awake() => _places = [.. Node.AllBelow<PlaceRecyclerElementHolder>()];
 
@@ -90,7 +90,7 @@ internal sealed class PlaceRecycler : Stagelet
     {
         _scrollView = Node.GetAbove<ScrollView>() ?? throw new InvalidOperationException($"[{nameof(PlaceRecycler)}] '{Node.Name}' is not in a scroll view");
         _scrollView.Scrolled += OnScroll;
-        if (FillsAllPlaces) DisplayElements(_places.Select(static _ => new DefaultElement()));
+        if (RecycleWithDefaultAdapter) DisplayElements(_places.Select(static _ => new DefaultElement()));
         else UpdateElements();
     }
 

@@ -69,3 +69,9 @@ internal sealed class Intercept(Delegate original)
 
     private static string Name(Delegate method) => $"{(method.Target?.GetType() ?? method.Method.DeclaringType)?.Name}.{method.Method.Name}";
 }
+
+internal static class InterceptExtensions
+{
+    /// <summary>Does the same as <see cref="Intercept.TryToIntercept"/>, but also works without an intercept.</summary>
+    public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
+}
