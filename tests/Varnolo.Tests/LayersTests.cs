@@ -39,7 +39,8 @@ public class LayersTests
         .. from type in new ArchLoader()
             .LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly, typeof(TesterTools).Assembly, typeof(Pool).Assembly)
             .Build().Types
-           where type.FullName.StartsWith(Root)
+           // Former names refer to all modules, but no module uses them.
+           where type.FullName.StartsWith(Root) && !type.FullName.StartsWith(typeof(FormerNames).FullName!)
            from target in type.Dependencies.Select(static dependency => dependency.Target).Distinct()
            where target.FullName.StartsWith(Root)
            select (type, target),

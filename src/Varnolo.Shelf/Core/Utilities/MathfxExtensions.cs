@@ -33,12 +33,7 @@ internal static partial class MathfxExtensions
         public static float Bounce(float x) => MathF.Abs(MathF.Sin(6.28f * (x + 1) * (x + 1)) * (1 - x));
 
         /// <summary>Interpolates between two angles in degrees, in the shorter direction.</summary>
-        public static float Clerp(float start, float end, float value) => (end - start) switch
-        {
-            < -180 => start + (360 - start + end) * value,
-            > 180 => start - (360 - end + start) * value,
-            var difference => start + difference * value,
-        };
+        public static float Clerp(float start, float end, float value) => start + Mathfx.GetShorterTurn(start, end) * value;
 
         /// <summary>
         /// Approaches a target at a speed that doesn't depend on the frame rate. After one second, <paramref name="smoothing"/> of the distance is left.
@@ -60,6 +55,13 @@ internal static partial class MathfxExtensions
 
         public static Quaternion Damp(Quaternion source, Quaternion target, float smoothing, float dt) =>
             Quaternion.Lerp(source, target, Mathfx.GetCoveredFraction(smoothing, dt));
+
+        private static float GetShorterTurn(float start, float end) => (end - start) switch
+        {
+            < -180 => 360 - start + end,
+            > 180 => -(360 - end + start),
+            var turn => turn,
+        };
 
         private static float Ease(float start, float end, float progress) => start + (end - start) * Math.Clamp(progress, 0, 1);
 

@@ -16,11 +16,6 @@ internal static partial class MoreCoreExtensions
     /// <summary>Returns the distinct elements that are among the given ones, in the order of the list.</summary>
     public static List<T> WithOnly<T>(this IEnumerable<T> list, params T[] elements) => [.. list.Where(elements.Contains).Distinct()];
 
-    public static List<T> NonNull<T>(this IEnumerable<T?> list) where T : class => [.. list.OfType<T>()];
-
-    /// <summary>Whether both sequences contain the same elements in the same order.</summary>
-    public static bool HasSameElements<T>(this IEnumerable<T> enumerable, IEnumerable<T> otherEnumerable) => enumerable.SequenceEqual(otherEnumerable);
-
     /// <summary>Swaps rows and columns. Rows that are too short are filled up with the empty value.</summary>
     public static List<List<T>> Transpose<T>(this IReadOnlyList<IReadOnlyList<T>> list, T emptyValue) =>
         CoreU.Generate(list.Max(static row => row.Count), column =>

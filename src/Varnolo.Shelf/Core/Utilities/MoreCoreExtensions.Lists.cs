@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Varnolo.Core.Containers;
 
 namespace Varnolo.Core.Utilities;
@@ -29,13 +28,6 @@ internal static partial class MoreCoreExtensions
         if (contains) list.AddUnique(element);
         else list.Remove(element);
     }
-
-    /// <summary>Removes the item if the list contains it. Unlike Remove, doesn't tell whether it did.</summary>
-    public static void TryRemove<T>(this ICollection<T> list, T item) => list.Remove(item);
-
-    public static bool IsEmpty<T>([NotNullWhen(false)] this IReadOnlyCollection<T>? list) => !list.IsNotEmpty();
-
-    public static bool IsNotEmpty<T>([NotNullWhen(true)] this IReadOnlyCollection<T>? list) => list?.Count > 0;
 
     public static T LastElement<T>(this IReadOnlyList<T> list) => list[list.Count - 1];
 
@@ -90,8 +82,4 @@ internal static partial class MoreCoreExtensions
         foreach (var element in list) result.AddTo(key(element), value(element));
         return result;
     }
-
-    public static T[] PackInArray<T>(this T firstElement) => [firstElement];
-
-    public static T[] PackInArrayWith<T>(this T firstElement, params T[] withElements) => [firstElement, .. withElements];
 }

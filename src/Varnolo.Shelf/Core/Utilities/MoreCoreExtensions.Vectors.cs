@@ -54,7 +54,4 @@ internal static partial class MoreCoreExtensions
         vectorb.X == 0 ? 0 : vectora.X / vectorb.X,
         vectorb.Y == 0 ? 0 : vectora.Y / vectorb.Y,
         vectorb.Z == 0 ? 0 : vectora.Z / vectorb.Z);
-
-    /// <summary>Divides component by component. Unlike with <see cref="Vector3"/>, a division by 0 gives infinity.</summary>
-    public static Vector2 Divide(this Vector2 vectora, Vector2 vectorb) => vectora / vectorb;
 }

@@ -26,8 +26,6 @@ internal static class VectorExtensions
     public static Vector3 OnXYPlane(this Vector2 v) => new(v, 0);
     public static Vector2 XY(this Vector3 vector) => new(vector.X, vector.Y);
     public static Vector2 XZ(this Vector3 vector) => new(vector.X, vector.Z);
-    public static Vector3 AsAbsoluteValues(this Vector3 v) => Vector3.Abs(v);
     public static float Component(this Vector3 vector, Mathfx.Axis axis) => vector[(int)axis];
     public static float Component(this Vector2 vector, Mathfx.Axis axis) => vector[(int)axis];
-    public static float SquareDistance(this Vector3 v, Vector3 rhs) => Vector3.DistanceSquared(v, rhs);
 }

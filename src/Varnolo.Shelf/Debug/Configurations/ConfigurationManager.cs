@@ -61,16 +61,14 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         /// </summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {
-            foreach (var pair in ConfigurationPairs)
-                if (!pair.ApplyActiveConfiguration(progress)) throw new BuildConfigureException();
+            if (!ConfigurationPairs.TrueForAll(pair => pair.ApplyActiveConfiguration(progress))) throw new BuildConfigureException();
             Active = true;
         }
 
         /// <summary>Resets the selected configurations. If one fails, throws and stays active.</summary>
         public void UnApplyBuildConfiguration(Action<string, float>? progress = null)
         {
-            foreach (var pair in ConfigurationPairs)
-                if (!pair.UnApplyActiveConfiguration(progress)) throw new BuildConfigureException();
+            if (!ConfigurationPairs.TrueForAll(pair => pair.UnApplyActiveConfiguration(progress))) throw new BuildConfigureException();
             Active = false;
         }
 

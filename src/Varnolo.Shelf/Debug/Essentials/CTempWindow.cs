@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using ImGuiNET;
 using Stagix;
@@ -51,5 +52,29 @@ internal sealed class CTempWindow
         var size = ImGui.GetWindowSize();
         Place = new(position.X, position.Y, size.X, size.Y);
         ImGui.End();
+    }
+}
+
+/// <summary>Draws with the overlay's GUI for a while.</summary>
+internal static class RunWindows
+{
+    extension(Run)
+    {
+        /// <summary>Draws for a number of seconds or, if the duration is 0, until the work is aborted.</summary>
+        public static Run OnGUI(float duration, Action draw) => Run.Begin(run => Show(run, duration, draw));
+
+        /// <summary>Opens a small movable window.</summary>
+        public static CTempWindow CreateGUIWindow(Rect place, string title, Action<CTempWindow> draw) => new(place, title, draw);
+    }
+
+    private static IEnumerator Show(Run run, float duration, Action draw)
+    {
+        using var window = Stage.Current.Scenes.FindFirst<GuiHost>()?.Add(new LooseWindow(draw));
+        if (duration > 0)
+        {
+            yield return Wait.Seconds(duration);
+            yield break;
+        }
+        while (!run.IsAborted) yield return null;
     }
 }

@@ -134,12 +134,11 @@ internal sealed class TestNoise : Stagelet, ITestComponent
     public void Play() => Noise.Play();
 }
 
-/// <summary>Tests the stopwatch. The names in this class say something else.</summary>
+/// <summary>Tests the stopwatch: the log must show almost 0 seconds.</summary>
 internal sealed class TestConfigurable : Stagelet, ITestComponent
 {
     public IEnumerable<ProbexMethod> Methods => [new("Load Paths", LoadPaths)];
 
-    /// <summary>Starts the stopwatch and stops it at once. The log must show almost 0 seconds.</summary>
     public void LoadPaths()
     {
         StopWatch.Start();

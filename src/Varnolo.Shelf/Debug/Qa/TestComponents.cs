@@ -1,6 +1,5 @@
 using System.Collections;
 using Stagix;
-using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Ui.Toolkit.Utilities;
@@ -44,7 +43,7 @@ internal sealed class InterceptTestScript : Stagelet
 {
     private readonly Intercept _intercept;
 
-    public InterceptTestScript() => _intercept = Intercept.Method(Original);
+    public InterceptTestScript() => _intercept = new Intercept(Original);
 
     protected override void Start()
     {

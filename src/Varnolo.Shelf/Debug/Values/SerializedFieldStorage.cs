@@ -12,7 +12,7 @@ internal sealed record SerializedField(string FieldName, SceneSerializedItem Tar
 // A serialiser that only knows the base class Step reads a Jump back as a plain Step, without the height of the jump. This is how the Jump is preserved:
 // 1. Step has a private field "serializedFieldStorage". Before a Jump is serialised, Store writes its type and its public fields there.
 // 2. The serialiser writes that field, and later creates a Step that has it again.
-// 3. GetInheritedType(step) creates a new Jump from it.
+// 3. RestoreDerived(step) creates a new Jump from it.
 
 /// <summary>Preserves the derived class of an object when a serialiser only knows its base class.</summary>
 internal sealed class SerializedFieldStorage
@@ -20,7 +20,7 @@ internal sealed class SerializedFieldStorage
     private const string FieldName = "serializedFieldStorage";
     private const int MaxAncestors = 4;
 
-    /// <summary>The plain object that the serialiser created, if <see cref="GetInheritedType"/> has replaced it. Otherwise null.</summary>
+    /// <summary>The plain object that the serialiser created, if <see cref="RestoreDerived"/> has replaced it. Otherwise null.</summary>
     private object? _replacedObject;
 
     [JsonProperty("serializedType")] private SerializedType _serializedType;
@@ -45,7 +45,7 @@ internal sealed class SerializedFieldStorage
 
     /// <summary>Creates an object of the stored derived type, with the stored fields. If the given object already has that type, returns it instead.</summary>
     /// <param name="baseObject">The object that the serialiser has created.</param>
-    public static T GetInheritedType<T>(T baseObject) where T : class
+    public static T RestoreDerived<T>(T baseObject) where T : class
     {
         var storage = GetStorage(baseObject);
         var hasStoredType = SerializedType.GetSerializedTypeOfObject(baseObject) == storage._serializedType;
@@ -54,17 +54,17 @@ internal sealed class SerializedFieldStorage
             throw new InvalidOperationException($"Inherited Type of {baseObject} is null");
         var replacement = (T)Activator.CreateInstance(type)!;
         storage.Reinstate(replacement);
-        // From now on, both objects share the storage. GetBase finds the plain object there.
-        GetBaseSerializedFieldStorageField(type).SetValue(replacement, storage);
+        // From now on, both objects share the storage. GetReplacedObject finds the plain object there.
+        FindStorageField(type).SetValue(replacement, storage);
         storage._replacedObject = baseObject;
         return replacement;
     }
 
     /// <summary>Returns the plain object that this one has replaced, or this object if it was created in another way.</summary>
-    public static T GetBase<T>(T inherited) where T : class => GetStorage(inherited)._replacedObject as T ?? inherited;
+    public static T GetReplacedObject<T>(T inherited) where T : class => GetStorage(inherited)._replacedObject as T ?? inherited;
 
     /// <summary>Creates an object and applies the field values in its storage.</summary>
-    public static T CreateInheritedType<T>(Type? type = null) where T : class
+    public static T Create<T>(Type? type = null) where T : class
     {
         var instance = (T)Activator.CreateInstance(type ?? typeof(T))!;
         GetStorage(instance).Reinstate(instance);
@@ -72,7 +72,7 @@ internal sealed class SerializedFieldStorage
     }
 
     /// <summary>Finds the storage field in the type itself or in one of the next four base classes.</summary>
-    public static FieldInfo GetBaseSerializedFieldStorageField(Type type)
+    public static FieldInfo FindStorageField(Type type)
     {
         const BindingFlags ownFields = BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var currentType = type;
@@ -86,7 +86,7 @@ internal sealed class SerializedFieldStorage
     }
 
     private static SerializedFieldStorage GetStorage(object owner) =>
-        (SerializedFieldStorage)GetBaseSerializedFieldStorageField(owner.GetType()).GetValue(owner)!;
+        (SerializedFieldStorage)FindStorageField(owner.GetType()).GetValue(owner)!;
 
     private static IEnumerable<FieldInfo> Fields(Type type) =>
         type.GetFields().Where(static field => !field.IsLiteral && field.FieldType != typeof(SerializedFieldStorage));

@@ -3,13 +3,8 @@ namespace Varnolo.Economy.Payments;
 /// <summary>Other ways to follow payments. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 internal static class PaymentQueries
 {
-    /// <summary>Connects to the store, and returns whether that worked. If not, tells the player, unless they have left the screen.</summary>
-    public static Task<bool> IsOnline(this PaymentManager payments) => payments.TryConnect();
-
     extension(ITransactionModule transactions)
     {
-        public bool TryAddTransaction(string uid, Transaction transaction) => transactions.TryAdd(transaction);
-
         /// <summary>Calls the callback in every frame while the purchase is open, and once when it has ended.</summary>
         public void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback)
         {

@@ -61,7 +61,7 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
     }
 
     public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId) =>
-        Wallet.RetrieveCollectibleFromWallet(walletId, collectibleId);
+        Wallet.FindCosmetic(walletId, collectibleId);
 
     public void AssignNewCollectible(RewardItem reward)
     {

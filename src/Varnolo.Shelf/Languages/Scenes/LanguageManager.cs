@@ -17,7 +17,7 @@ internal sealed record FontConversion(string LanguageCode, TextStyle From, TextS
 /// Translates a small scene whose labels contain plain strings instead of phrases. It collects the strings, replaces them with their translations, and can
 /// restore the originals.
 /// </summary>
-internal sealed class LanguageManager : Stagelet
+internal sealed partial class LanguageManager : Stagelet
 {
     private readonly List<(Stagelet Target, Action Undo)> _resetTranslations = [];
     private readonly List<IAutoTranslateListener> _autoTranslateListeners = [];
@@ -63,38 +63,27 @@ internal sealed class LanguageManager : Stagelet
         Translator.SetLanguage(Locale.Find(language?.LanguageCode ?? "") ?? Locale.English);
         if (language == null) return;
         foreach (var source in PhraseSourceSet.PhraseSources)
-            foreach (var path in source.PhraseSourcePaths) TranslatePlace(source.Id, path);
+        {
+            foreach (var place in source.PhraseSourcePaths)
+            {
+                if (place.TargetObject.IsDestroyed) Log.Error($"Received a null target object for id: {source.Id}");
+                else ShowPhrase(source.Id, place);
+            }
+        }
     }
 
     /// <summary>Shows a phrase in a label, with the text and style of the selected language.</summary>
-    public void TranslateText(string phraseId, Label label)
-    {
-        if (Language == null || !IsTextTranslatable(label.Text)) return;
-        ConvertStyle(label);
-        ShowPhrase(phraseId, new PhraseSourcePath(label));
-    }
-
-    private void ConvertStyle(Label label)
-    {
-        var originalStyle = label.Style;
-        var style = originalStyle;
-        // One conversion after the other, so that a later one can replace the result of an earlier one.
-        foreach (var conversion in Conversions)
-            if (conversion.From == style) style = conversion.To;
-        if (style == originalStyle) return;
-        label.Style = style;
-        _resetTranslations.Add((label, () => label.Style = originalStyle));
-    }
+    public void TranslateText(string phraseId, Label label) => ShowPhrase(phraseId, new PhraseSourcePath(label));
 
     /// <summary>Translates a scene whose texts were never collected. Its labels and marked fields must contain phrase IDs.</summary>
     public void TranslateByText()
     {
         if (Language == null) return;
         foreach (var label in GetTranslatableTexts().ToArray()) TranslateText(label.Text, label);
-        foreach (var path in FindFields().ToArray())
+        foreach (var field in FindFields().ToArray())
         {
-            var phraseId = path.GetText();
-            if (phraseId != null) ShowPhrase(phraseId, path);
+            var phraseId = field.GetText();
+            if (phraseId != null) ShowPhrase(phraseId, field);
         }
     }
 
@@ -138,64 +127,6 @@ internal sealed class LanguageManager : Stagelet
         .Where(static label => label.Node.GetAbove<ExcludeFromTranslation>() == null)
         .Where(label => IsTextTranslatable(label.Text));
 
-    /// <summary>
-    /// Collects all texts in the scene: adds the places that show them to the <see cref="PhraseSourceSet"/>, and the texts to the <see cref="PhraseSet"/>.
-    /// Places with the same text share one phrase, which keeps its ID when its wording changes.
-    /// </summary>
-    public void CollectTranslationTargets()
-    {
-        var sources = PhraseSourceSet.PhraseSources;
-        // CleanMissingTargets removes places that no longer exist.
-        var hasMissingTarget = sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed));
-        if (hasMissingTarget) Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
-        AddSources(sources);
-        sources.RemoveAll(source => !IsTextTranslatable(source.GetText() ?? ""));
-        PhraseSet.AddPhrases(sources.Select(source => new Phrase
-        {
-            Id = source.Id,
-            Text = source.GetText(),
-            SceneIds = [SceneId],
-            SceneName = Node.Scene!.Name,
-        }));
-    }
-
-    /// <summary>Adds each place with a text to the source that has the same text, or else to a new source.</summary>
-    private void AddSources(List<PhraseSource> sources)
-    {
-        var sourcesByText = sources
-            .Where(static source => !string.IsNullOrEmpty(source.GetText()))
-            .ToDictionary(static source => source.GetText()!);
-        PhraseSourcePath[] places = [.. FindFields(), .. GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))];
-        foreach (var place in places)
-        {
-            var text = place.GetText();
-            if (string.IsNullOrEmpty(text)) continue;
-            if (sourcesByText.TryGetValue(text, out var knownSource))
-            {
-                knownSource.Add(place);
-                continue;
-            }
-            var newSource = new PhraseSource(place);
-            sourcesByText.Add(text, newSource);
-            sources.Add(newSource);
-        }
-    }
-
-    /// <summary>Removes the sources whose phrases no longer exist. Doesn't add any.</summary>
-    public void SyncListWithPhraseSet() => PhraseSourceSet.PhraseSources.RemoveAll(source => PhraseSet.Phrases.TrueForAll(phrase => phrase.Id != source.Id));
-
-    public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
-
-    /// <summary>Logs how many components the loaded scenes contain. Returns nothing.</summary>
-    public void GetAllStagemolds()
-    {
-        var components = Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false));
-        Log.Info($"{components.Count()}");
-    }
-
-    /// <summary>Returns an empty translation for each phrase, as a template for a new language.</summary>
-    public List<Translation> GetRawTranslations() => PhraseSet.GetIds().ConvertAll(static id => new Translation(id, ""));
-
     protected override void OnDestroy() => ResetLanguage();
 
     private IEnumerable<PhraseSourcePath> FindFields() => Node.Scene!.Roots
@@ -205,17 +136,27 @@ internal sealed class LanguageManager : Stagelet
 
     private bool IsTextTranslatable(string text) => NonTranslatableRegex.TrueForAll(pattern => !Regex.IsMatch(text, pattern));
 
-    private void TranslatePlace(string phraseId, PhraseSourcePath path)
+    private void ShowPhrase(string phraseId, PhraseSourcePath place)
     {
-        if (path.TargetObject.IsDestroyed) Log.Error($"Received a null target object for id: {phraseId}");
-        else if (path.TargetObject is Label label) TranslateText(phraseId, label);
-        else ShowPhrase(phraseId, path);
+        if (place.TargetObject is Label label)
+        {
+            if (Language == null || !IsTextTranslatable(label.Text)) return;
+            ConvertStyle(label);
+        }
+        var undo = place.Write(Translate(phraseId));
+        _resetTranslations.Add((place.TargetObject, undo));
     }
 
-    private void ShowPhrase(string phraseId, PhraseSourcePath path)
+    private void ConvertStyle(Label label)
     {
-        var undo = path.Write(Translate(phraseId));
-        _resetTranslations.Add((path.TargetObject, undo));
+        var originalStyle = label.Style;
+        var style = originalStyle;
+        // One conversion after the other, so that a later one can replace the result of an earlier one.
+        foreach (var conversion in Conversions)
+            if (conversion.From == style) style = conversion.To;
+        if (style == originalStyle) return;
+        label.Style = style;
+        _resetTranslations.Add((label, () => label.Style = originalStyle));
     }
 }
 

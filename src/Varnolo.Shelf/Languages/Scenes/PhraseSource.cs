@@ -23,8 +23,7 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
     {
         if (TargetObject.IsDestroyed) return null;
         if (TargetObject is Label label) return label.Text;
-        var property = FindProperty(out var owner);
-        return property?.GetValue(owner) as string;
+        return FindProperty() is var (owner, property) ? property.GetValue(owner) as string : null;
     }
 
     /// <summary>Replaces the text. Returns an action that restores the previous one.</summary>
@@ -37,8 +36,7 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
             label.Phrase = CombinedText.Untranslated(text);
             return () => label.Phrase = previousPhrase ?? CombinedText.Untranslated(previousLabelText);
         }
-        var property = FindProperty(out var owner);
-        if (property == null) return static () => { };
+        if (FindProperty() is not var (owner, property)) return static () => { };
         var previousText = property.GetValue(owner) as string;
         property.SetValue(owner, text);
         return () => property.SetValue(owner, previousText);
@@ -91,10 +89,10 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
         return value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
     }
 
-    /// <summary>Follows the path to its last property. Returns that property, or null if the path is broken, and the object that has it.</summary>
-    private PropertyInfo? FindProperty(out object? owner)
+    /// <summary>Follows the path to the property with the text. Returns null if an object on the way no longer exists.</summary>
+    private (object Owner, PropertyInfo Property)? FindProperty()
     {
-        owner = TargetObject;
+        object? owner = TargetObject;
         var steps = FieldPath.Split('.');
         foreach (var step in steps[..^1])
         {
@@ -105,7 +103,8 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
             owner = owner?.GetType().GetProperty(name, Members)?.GetValue(owner);
             foreach (var index in indexes) owner = (owner as IList)?[int.Parse(index, CultureInfo.InvariantCulture)];
         }
-        return owner?.GetType().GetProperty(steps[^1], Members);
+        var property = owner?.GetType().GetProperty(steps[^1], Members);
+        return property == null ? null : (owner!, property);
     }
 }
 
@@ -134,6 +133,27 @@ internal sealed class PhraseSourceSet
     {
         CleanPaths();
         PhraseSources.RemoveAll(static source => source.PhraseSourcePaths.Count == 0);
+    }
+
+    /// <summary>Adds each place with a text to the source that has the same text, or else to a new source.</summary>
+    internal void AddPlaces(IEnumerable<PhraseSourcePath> places)
+    {
+        var sourcesByText = PhraseSources
+            .Where(static source => !string.IsNullOrEmpty(source.GetText()))
+            .ToDictionary(static source => source.GetText()!);
+        foreach (var place in places)
+        {
+            var text = place.GetText();
+            if (string.IsNullOrEmpty(text)) continue;
+            if (sourcesByText.TryGetValue(text, out var knownSource))
+            {
+                knownSource.Add(place);
+                continue;
+            }
+            var newSource = new PhraseSource(place);
+            sourcesByText.Add(text, newSource);
+            PhraseSources.Add(newSource);
+        }
     }
 
     internal void CleanPaths() => PhraseSources.ForEach(static source => source.PhraseSourcePaths.RemoveAll(static path => path.TargetObject.IsDestroyed));

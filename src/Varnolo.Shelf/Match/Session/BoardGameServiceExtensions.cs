@@ -2,11 +2,9 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>A member of <see cref="IBoardGameService"/> that the game doesn't use, and a misspelt name for another.</summary>
+/// <summary>A member of <see cref="IBoardGameService"/> that the game doesn't use.</summary>
 public static class BoardGameServiceExtensions
 {
-    public static void RegisterVarnolCoreService(this IBoardGameService boardGame, IVarnoloCoreService coreService) => boardGame.RegisterCoreService(coreService);
-
     /// <summary>Completes when there is a board that can play matches.</summary>
     public static async Task WaitForVarnoloCoreService(this IBoardGameService boardGame)
     {

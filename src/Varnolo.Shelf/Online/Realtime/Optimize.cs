@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// Shortens the field names of stored records, and finds the full names again. "Optimize" always means to shorten a name here. The fields of a class form a
-/// group, and there can be other groups, each with its own short names.
+/// Shortens the field names of stored records, and finds the full names again. The fields of a class form a group, and there can be other groups, each with
+/// its own short names.
 /// </summary>
 /// <param name="fieldInfoProvider">Lists the fields of a class. Not needed for groups.</param>
 /// <param name="optimize">Whether to shorten names. If false, names stay as they are.</param>
@@ -25,28 +25,16 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
 
     public override string GetStoredName(Type type, string field) => IsOn ? GetShortNames(type)[field] : field;
 
-    /// <summary>Returns the short name of a field, under which it is stored.</summary>
-    public string Field(Type type, string field) => GetStoredName(type, field);
-
-    /// <inheritdoc cref="Field(Type, string)"/>
-    public string Field<T>(string field) => Field(typeof(T), field);
-
-    /// <inheritdoc cref="Field(Type, string)"/>
     /// <returns>Null if there is no such group.</returns>
-    public string? Field(string group, string field) => IsOn ? _shortNamesByGroup.GetValueOrDefault(group)?[field] : field;
+    public string? GetStoredName(string group, string field) => IsOn ? _shortNamesByGroup.GetValueOrDefault(group)?[field] : field;
 
-    /// <summary>Returns the full name of a field from its short name.</summary>
-    public string DeOptimize(Type type, string field) => IsOn ? FindFullName(GetShortNames(type), field) : field;
+    public string GetFullName(Type type, string storedName) => IsOn ? FindFullName(GetShortNames(type), storedName) : storedName;
 
-    /// <inheritdoc cref="DeOptimize(Type, string)"/>
-    public string DeOptimize<T>(string field) => DeOptimize(typeof(T), field);
-
-    /// <inheritdoc cref="DeOptimize(Type, string)"/>
     /// <returns>Null if there is no such group.</returns>
-    public string? DeOptimize(string group, string field)
+    public string? GetFullName(string group, string storedName)
     {
-        if (!IsOn) return field;
-        return _shortNamesByGroup.TryGetValue(group, out var lookup) ? FindFullName(lookup, field) : null;
+        if (!IsOn) return storedName;
+        return _shortNamesByGroup.TryGetValue(group, out var lookup) ? FindFullName(lookup, storedName) : null;
     }
 
     /// <summary>Returns the short names of a class's fields. They are created when they are first needed.</summary>
@@ -69,11 +57,8 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     /// <summary>The short names that belong to one group.</summary>
     public sealed class Group(Optimize owner, string name)
     {
-        /// <summary>Returns the short name of a field.</summary>
-        public string? Optimize(string field) => owner.Field(name, field);
-
-        /// <summary>Returns the full name of a field from its short name.</summary>
-        public string? DeOptimize(string field) => owner.DeOptimize(name, field);
+        public string? GetStoredName(string field) => owner.GetStoredName(name, field);
+        public string? GetFullName(string storedName) => owner.GetFullName(name, storedName);
     }
 }
 
@@ -89,7 +74,7 @@ internal static class Optimize_Extensions
 
     public static void Set<T>(this IDictionary<string, T> map, string key, Optimize.Group? group, T value) => map[Shorten(key, group)] = value;
 
-    private static string Shorten(string key, Optimize.Group? group) => group == null ? key : group.Optimize(key)!;
+    private static string Shorten(string key, Optimize.Group? group) => group == null ? key : group.GetStoredName(key)!;
 }
 
 /// <summary>Short names for records that serialise themselves, shared by the whole process.</summary>
@@ -98,8 +83,8 @@ internal abstract class OptimizerBase
     private static readonly Optimize Shared = new(new DefaultFieldInfoProvider(), optimize: true);
 
     /// <summary>Returns the short name of a field.</summary>
-    public static string Lookup(Type type, string field) => Shared.Field(type, field);
+    public static string Lookup(Type type, string field) => Shared.GetStoredName(type, field);
 
     /// <summary>Returns the full name of a field from its short name.</summary>
-    public static string DeLookup(Type type, string field) => Shared.DeOptimize(type, field);
+    public static string DeLookup(Type type, string field) => Shared.GetFullName(type, field);
 }

@@ -9,9 +9,6 @@ internal static class LoadoutExtensions
 
     extension(Loadout.ILoadout loadout)
     {
-        /// <summary>The equipped boosts. The perk isn't included.</summary>
-        public List<Powerup> NonNullPowerups => loadout.EquippedBoosts;
-
         /// <summary>Whether the boost or perk is in this loadout, or the player has any of it.</summary>
         public bool HasPowerup(Powerup powerup) => loadout.IsEquipped(powerup) || loadout.Source?.HasPowerupAvailable(powerup) == true;
 

@@ -20,7 +20,7 @@ internal static class MultiWareInventoryExtensions
             if (removeIfEmpty)
             {
                 var wasRemoved = items.RemoveAll(item => item.Ware == multiWare.Ware) > 0;
-                if (wasRemoved) inventory.UpdateInventory();
+                if (wasRemoved) inventory.RaiseUpdated();
             }
             else
             {

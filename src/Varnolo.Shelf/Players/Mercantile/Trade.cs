@@ -59,10 +59,10 @@ internal sealed class Trade
         ProductsToReceive = Products;
         PricesToGive = [.. Prices];
         PricesGiven = [];
-        PayRemainingPrices(onCompleted);
+        PayNextPrice(onCompleted);
     }
 
-    private void PayRemainingPrices(Action? onCompleted)
+    private void PayNextPrice(Action? onCompleted)
     {
         if (PricesToGive.Count == 0)
         {
@@ -70,16 +70,6 @@ internal sealed class Trade
             return;
         }
         var price = PricesToGive[^1];
-        Pay(price, onPaid: () =>
-        {
-            PricesToGive.Remove(price);
-            PricesGiven.Add(price);
-            PayRemainingPrices(onCompleted);
-        });
-    }
-
-    private void Pay(TradeValue price, Action onPaid)
-    {
         CurrentPrice = price;
         // OnGive takes the amount from the item.
         price.Item.Value = price.Value;
@@ -91,7 +81,9 @@ internal sealed class Trade
                 return;
             }
             CurrentPrice = null;
-            onPaid();
+            PricesToGive.Remove(price);
+            PricesGiven.Add(price);
+            PayNextPrice(onCompleted);
         });
     }
 }

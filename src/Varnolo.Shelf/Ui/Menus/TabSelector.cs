@@ -21,7 +21,7 @@ internal sealed class TabSelector : Stagelet
 
     public void UpdateSelector()
     {
-        Selector.Color = _toggleButton.IsUnlocked ? UnlockedColor : LockedColor;
+        Selector.Color = _toggleButton.AnimatesUnlockedLook ? UnlockedColor : LockedColor;
         Selector.Node.Active = _toggleButton.IsChosen;
     }
 

@@ -16,13 +16,6 @@ internal static class AnimatableExtensions
 
         public void SetFrame(bool first) => animatable.PrepareFor(animatable.AnimationClip, reverse: !first);
 
-        public void Clear() => animatable.SetFirstFrame();
-
-        public void Clear(Clip? clip) => animatable.SetFirstFrame(clip);
-
-        /// <summary>Returns to the clip's first frame.</summary>
-        public void Stop() => animatable.SetFirstFrame();
-
         /// <summary>Stays at the current frame.</summary>
         public void Pause() => animatable.Player.Stop();
 

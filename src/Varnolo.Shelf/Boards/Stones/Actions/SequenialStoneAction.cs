@@ -1,4 +1,4 @@
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>A second, misspelt name for <see cref="StoneActionSequence"/>. Nothing derives from it at present.</summary>
+/// <summary>The former name of <see cref="StoneActionSequence"/>, for older code that still derives from it.</summary>
 internal abstract class SequenialStoneAction : StoneActionSequence;

@@ -42,9 +42,6 @@ internal static class MultiplayerIdentityExtensions
             }
         }
 
-        /// <summary>Updates the identity after the player's profile has changed.</summary>
-        public void SynchronizeIdentity() => identity.BuildIdentity();
-
         /// <summary>Uses a record that already exists instead of building one.</summary>
         public void AdoptIdentity(DuelPlayer self)
         {

@@ -8,8 +8,8 @@ internal static class DuelRankListExtensions
         /// <summary>Whether the value is within the league, excluding its minimum, at which the player has no progress in it yet.</summary>
         public bool IsInDuelRank(int value, DuelRank rank)
         {
-            var isBelowNextLeague = list.GetNextDuelRank(rank) is not { } next || value < next.GetMinRank();
-            return value > rank.GetMinRank() && isBelowNextLeague;
+            var isBelowNextLeague = list.GetNextDuelRank(rank) is not { } next || value < next.MinTrophies;
+            return value > rank.MinTrophies && isBelowNextLeague;
         }
 
         public bool AreInSameRank(int value1, int value2)

@@ -9,10 +9,6 @@ internal static class DuelRankManagerExtensions
 
     extension(DuelRankManager manager)
     {
-        public int Rank => manager.Trophies;
-
-        public int MaxRank => manager.MostTrophies;
-
         /// <summary>Returns how many trophies winning the duel earns, no matter how well it was played.</summary>
         public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, manager.Trophies, manager.OpponentTrophies);
 
@@ -20,10 +16,6 @@ internal static class DuelRankManagerExtensions
         /// <param name="trophies">The player's trophies before the duel.</param>
         public int GetLossRankChange(int trophies) =>
             Math.Max(-trophies, LeaguesConfig.GetTrophyEarnedResult(isWin: false, trophies, manager.OpponentTrophies));
-
-        public void HoldRank() => manager.BeginDuel();
-
-        public void RedeemRank(int before, int after) => manager.EndDuel(before, after);
 
         /// <summary>Returns the places that the player reached in the last duel, from lowest to highest.</summary>
         public List<DuelSubRank> GetAdvancedDuelSubRanks()

@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session.Flow;
 
-/// <summary>Members of <see cref="GameEvent"/> that the game doesn't use, and other names for those that it does.</summary>
+/// <summary>Members of <see cref="GameEvent"/> that the game doesn't use.</summary>
 public static class GameEventExtensions
 {
     extension(GameEvent gameEvent)
@@ -14,15 +14,6 @@ public static class GameEventExtensions
 
         /// <summary>Whether the player can play against strangers, but hasn't been told yet.</summary>
         public bool ShouldShowPvpUnlockPopup => gameEvent.Popups.FindUnlocks().Contains(PopupMenu.PvpUnlock);
-
-        /// <summary>Continues after a won level: with the map or the next level. Doesn't claim or unlock anything for a tutorial.</summary>
-        public void ClaimTutorialUnlock() => gameEvent.ContinueAfterWin();
-
-        public void SagaNextGame() => gameEvent.OpenMapOrStartNextLevel();
-
-        public void NextSagaChallenger() => gameEvent.StartNextLevel();
-
-        public void ScheduleSave() => gameEvent.PlayerState.ScheduleSave();
 
         /// <summary>Sets the stars of a level without a match.</summary>
         /// <param name="rank">A level's rank is its number of stars.</param>

@@ -19,8 +19,9 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     private const float StepSeconds = .5f;
 
     private readonly List<PrizeDisplay> _displays = [];
-    private Stageroutine? _showing;
-    private Callback? _displayingCallback;
+
+    /// <summary>The animation in which prizes appear one after another, and its callback. Null if there is none.</summary>
+    private (Stageroutine Routine, Callback Completed)? _animation;
 
     public bool Animated { get; init; }
 
@@ -32,7 +33,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     public IReadOnlyList<PrizeDisplay> PrizeDisplayers => _displays;
 
     /// <summary>Whether prizes are appearing one after another.</summary>
-    public bool IsDisplayingAnimation => _showing != null;
+    public bool IsDisplayingAnimation => _animation != null;
 
     /// <summary>Adds prizes to those already shown. The returned callback is called once all of them are visible.</summary>
     public Callback DisplayPrizes(IEnumerable<Prize> prizes)
@@ -46,10 +47,9 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
             return Callback.Instant;
         }
         SkipShowing();
-        var shown = new Callback();
-        _displayingCallback = shown;
-        _showing = StartRoutine(Show(displays));
-        return shown;
+        var completed = new Callback();
+        _animation = (StartRoutine(Show(displays, completed)), completed);
+        return completed;
     }
 
     /// <summary>Merges several lists of prizes into one, in which currencies are added up, and shows it like <see cref="DisplayPrizes"/>.</summary>
@@ -64,10 +64,11 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     /// <summary>Shows all remaining prizes immediately.</summary>
     public void SkipShowing()
     {
-        if (_showing == null) return;
-        _showing.Stop();
+        if (_animation is not { } animation) return;
+        animation.Routine.Stop();
         foreach (var display in _displays) display.JustDisplay();
-        Complete();
+        _animation = null;
+        animation.Completed.Call();
     }
 
     public void Clear()
@@ -78,11 +79,11 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
 
     protected override void OnDisable()
     {
-        _showing = null;
+        _animation = null;
         if (ClearOnDisable) Clear();
     }
 
-    private IEnumerator Show(List<PrizeDisplay> displays)
+    private IEnumerator Show(List<PrizeDisplay> displays, Callback completed)
     {
         foreach (var display in displays)
         {
@@ -90,15 +91,8 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
             yield return Wait.Seconds(StepSeconds);
         }
         yield return Wait.Seconds(displays[^1].GetAnimatedTime());
-        Complete();
-    }
-
-    private void Complete()
-    {
-        var shown = _displayingCallback;
-        _showing = null;
-        _displayingCallback = null;
-        shown?.Call();
+        _animation = null;
+        completed.Call();
     }
 
     /// <summary>

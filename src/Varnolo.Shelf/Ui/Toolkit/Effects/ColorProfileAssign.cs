@@ -29,8 +29,8 @@ public sealed class ColorProfileAssign : GComponent
     public static void AssignAllComponents(Stagenode node, Hue hue, bool includeInactive = false) =>
         Each(node, includeInactive, assign => assign.AssignHue(hue));
 
-    public static void AssignAllComponents(Stagenode node, TextStyle material, bool includeInactive = false) =>
-        Each(node, includeInactive, assign => assign.AssignFontMaterial(material));
+    public static void AssignAllComponents(Stagenode node, TextStyle style, bool includeInactive = false) =>
+        Each(node, includeInactive, assign => assign.AssignTextStyle(style));
 
     public void AssignColorProfile(ColorProfile profile)
     {
@@ -79,9 +79,9 @@ public sealed class ColorProfileAssign : GComponent
         foreach (var picture in Targets<Picture>(local: false)) picture.Blend = material.Blend;
     }
 
-    public void AssignFontMaterial(TextStyle material)
+    public void AssignTextStyle(TextStyle style)
     {
-        if (Entry == Colors.TextStyle) SetTextStyle(material);
+        if (Entry == Colors.TextStyle) SetTextStyle(style);
     }
 
     private static void Each(Stagenode node, bool includeInactive, Action<ColorProfileAssign> assign)
@@ -115,17 +115,4 @@ public sealed class ColorProfileAssign : GComponent
     }
 
     private IEnumerable<T> Targets<T>(bool local) where T : class => local ? Node.GetAll<T>() : Node.AllBelow<T>();
-}
-
-internal static class ColorProfileAssignExtensions
-{
-    extension(ColorProfileAssign assign)
-    {
-        /// <summary>Another name for the entry.</summary>
-        public Colors Color
-        {
-            get => assign.Entry;
-            set => assign.Entry = value;
-        }
-    }
 }

@@ -8,13 +8,6 @@ internal static class EffectExtensions
 {
     extension(Effect effect)
     {
-        /// <summary>Another name for <see cref="Effect.IsShownWithComposite"/>.</summary>
-        public bool Inherit
-        {
-            get => effect.IsShownWithComposite;
-            set => effect.IsShownWithComposite = value;
-        }
-
         /// <summary>Shows a copy on another node. It is destroyed when the effect is over.</summary>
         public Callback ShowAndDieAt(Stagenode parent) => effect.ShowAndDieAt(parent.WorldPosition, parent);
 

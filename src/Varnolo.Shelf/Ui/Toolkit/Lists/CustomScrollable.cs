@@ -12,9 +12,6 @@ internal sealed class CustomScrollable : Stagelet
     public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)
     {
         internal float GetFraction(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);
-
-        /// <summary>Another name for <see cref="GetFraction"/>. Has nothing to do with opacity.</summary>
-        internal float GetAlpha(float progress) => GetFraction(progress);
     }
 
     private ScrollView _view = null!;

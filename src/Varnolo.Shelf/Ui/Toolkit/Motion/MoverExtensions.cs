@@ -66,13 +66,6 @@ internal static class MoverExtensions
             else localPosition = mover.Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
             BeginTo(mover, localPosition, affect | TransformStateAffect.Location);
         }
-
-        // Other ways to write the same.
-
-        public void SetMovement(Movement movement) => mover.Movement = movement;
-
-        /// <param name="affect">Has no effect, because the move only changes the position.</param>
-        public Callback MoveToLocal(Vector2 position, TransformStateAffect affect) => mover.MoveToLocal(position);
     }
 
     private static void BeginTo(Mover mover, Vector2 localPosition, TransformStateAffect affect)

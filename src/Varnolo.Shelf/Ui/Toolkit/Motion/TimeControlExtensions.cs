@@ -1,7 +1,6 @@
 using System.Runtime.CompilerServices;
 using Stagix;
 using Varnolo.Core.Utilities;
-using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
@@ -47,9 +46,6 @@ internal static class TimeControlExtensions
     extension(TimeControl control)
     {
         public void ApplyScale() => control.ApplyScaleTo(control.Node);
-
-        /// <summary>Applies the scale to a node that was added later.</summary>
-        public void AppendTimeControlSubjects(Stagenode node) => control.ApplyScaleTo(node);
 
         public List<T> GetTimeControlSubjects<T>() where T : Stagelet => [.. control.SubjectsBelow<T>(control.Node)];
     }

@@ -24,12 +24,6 @@ internal static class BookExtensions
             foreach (var page in book.GetComponentsInParents<Page>()) page.GetBook()?.SwitchOnOnly(page);
         }
 
-        /// <summary>Only switches a page on and the others off. <see cref="Book.CurrentPage"/> stays the same.</summary>
-        public void SetPage(Page page) => book.SwitchOnOnly(page);
-
-        /// <summary>Only changes <see cref="Book.CurrentPage"/>. The page isn't switched on.</summary>
-        public void SetCurrentPage(Page page) => book.CurrentPage = page;
-
         /// <summary>Goes to the default page, if there is one.</summary>
         public void GoToDefault()
         {
@@ -52,11 +46,5 @@ internal static class BookExtensions
         private Page FindPageWith<T>() where T : class =>
             book.GetPages().FirstOrDefault(static page => page.Node.Get<T>() != null)
             ?? throw new InvalidOperationException("No page with specified component");
-
-        /// <summary>Another name for <see cref="Book.GetPages"/>.</summary>
-        public IReadOnlyList<Page> FindPages() => book.GetPages();
-
-        /// <summary>Another name for <c>GetScreenBooks</c>. The value of the parameter makes no difference.</summary>
-        public List<Book> GetBooks(bool relevant) => book.GetScreenBooks();
     }
 }

@@ -39,19 +39,6 @@ internal static class PageMoveExtensions
             book.LatestMove ??= new Move(book, page, page, reverse: false);
             book.LatestMove.ArePagesBack = !inTransition;
         }
-
-        public void Deactivate() => page.Node.Active = false;
-
-        /// <summary>Calls <see cref="Page.OnPageShown"/>.</summary>
-        public void PageShown() => page.OnPageShown.Raise(nameof(Page));
-
-        public void TriggerPageBeginStartListeners() => page.ReportOpening();
-
-        public void TriggerPageBeginFinishListeners() => page.ReportOpened();
-
-        public void TriggerPageEndStartListeners() => page.ReportLeaving();
-
-        public void TriggerPageEndFinishListeners() => page.ReportLeft();
     }
 }
 
@@ -59,14 +46,6 @@ internal static class TransitionExtensions
 {
     extension(Transition transition)
     {
-        /// <summary>The page that is being opened. It is the book's current page as soon as the move begins.</summary>
-        public Page? CurrentPage => transition.OpenedPage;
-
-        /// <summary>The page that is being left, in spite of this name.</summary>
-        public Page? TargetPage => transition.LeftPage;
-
-        public void SetReverse(bool reverse) => transition.IsReversed = reverse;
-
         /// <summary>Changes the direction of the clip if the book goes backward.</summary>
         public void ToggleReverse(bool reverse)
         {
@@ -82,15 +61,5 @@ internal static class TransitionExtensions
             transition.LeftPage.IfAlive()?.SetBookInTransition(false);
             transition.ReportShownPage();
         }
-    }
-}
-
-internal static class TransitionStagemoldExtensions
-{
-    extension(TransitionStagemold template)
-    {
-        public Stagenode CurrentPanelHost => template.StartHost;
-
-        public Stagenode TargetPanelHost => template.EndHost;
     }
 }

@@ -20,11 +20,13 @@ internal static class PageExtensions
 
         /// <summary>Opens this page and all pages that contain it. Only the outermost and the innermost book are animated, one after the other.</summary>
         /// <param name="skipFirstTransition">Whether only the outermost book is animated. This page is then already open when it appears.</param>
-        public void Show(bool skipFirstTransition = false) => OpenIn(FindBooksAbove(page), page, skipFirstTransition, staysOpen: true);
+        public void Show(bool skipFirstTransition = false) =>
+            OpenIn(FindBooksAbove(page), page, skipFirstTransition ? book => book.SetPageOnShow(page) : null);
 
         /// <summary>
-        /// Opens this page like <see cref="Show"/>, but starts inside the outermost book that already shows the right page. If this page's own transition is
-        /// skipped, its book still returns to the default page as usual.
+        /// Opens this page like <see cref="Show"/>, but leaves the outermost book that already shows the right page as it is, and those that contain it. If only
+        /// this page's own book shows the right page, the others are still opened. If this page's own transition is skipped, its book still returns to the
+        /// default page as usual.
         /// </summary>
         public void NewShow(bool skipFirstTransition = false)
         {
@@ -33,7 +35,7 @@ internal static class PageExtensions
             var outermostOpenIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
             // The books are in order from the inside out, so this keeps those inside the open one.
             if (outermostOpenIndex > 0) books = books[..outermostOpenIndex];
-            OpenIn(books, page, skipFirstTransition, staysOpen: false);
+            OpenIn(books, page, skipFirstTransition ? book => book.OpenPage(page) : null);
         }
     }
 
@@ -41,9 +43,8 @@ internal static class PageExtensions
     private static List<Book> FindBooksAbove(Page page) => page.Node.Parent?.GetComponentsInParents<Book>() ?? [];
 
     /// <summary>Opens a page in the innermost of the books, and the pages that contain it in the others.</summary>
-    /// <param name="skipInnermost">Whether to open the innermost book without an animation.</param>
-    /// <param name="staysOpen">Whether the innermost book then skips its next return to its default page.</param>
-    private static void OpenIn(List<Book> books, Page page, bool skipInnermost, bool staysOpen)
+    /// <param name="openAtOnce">Opens the page in the innermost book without an animation. If null, that book is animated, too.</param>
+    private static void OpenIn(List<Book> books, Page page, Action<Book>? openAtOnce)
     {
         if (books.Count == 0) return;
         var innermost = books[0];
@@ -61,10 +62,9 @@ internal static class PageExtensions
 
         var outermost = books[^1];
         var outermostPage = FindPageIn(outermost, page);
-        if (skipInnermost)
+        if (openAtOnce != null)
         {
-            if (staysOpen) innermost.SetPageOnShow(page);
-            else innermost.OpenPage(page);
+            openAtOnce(innermost);
             outermost.GoToPage(outermostPage);
         }
         else if (outermostPage.IsShowing()) innermost.GoToPage(page);

@@ -9,15 +9,10 @@ namespace Varnolo.Ui.Toolkit.Utilities;
 // Other code calls _fillIntercept.StartIntercepting(OtherFill). Unlike an override, this works for a single object, and can be undone at any time.
 
 /// <summary>Replaces a method with another one while the game is running.</summary>
-internal sealed class Intercept
+internal sealed class Intercept(Delegate original)
 {
-    private readonly Delegate _original;
-    private Delegate? _replacement;
-
     /// <summary>Whether the replacement is calling the original method, which must then run instead of being replaced again.</summary>
     private bool _isCallingOriginal;
-
-    private Intercept(Delegate original) => _original = original;
 
     // While a replacement is running, it can find out here whose method it replaces. Otherwise, both are null.
     public static object? CurrentInterceptedObject { get; private set; }
@@ -26,27 +21,23 @@ internal sealed class Intercept
     /// <summary>The value that the replacement returned last. The original method can return it to its caller.</summary>
     public object? Return { get; private set; }
 
-    /// <summary>Prepares a method for being replaced later.</summary>
-    public static Intercept Method(Delegate method) => new(method);
+    internal Delegate? Replacement { get; set; }
 
-    /// <summary>Like <see cref="Method"/> and then <see cref="StartIntercepting"/>, but doesn't check that both methods have the same parameters.</summary>
-    public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) =>
-        new(methodToIntercept) { _replacement = interceptingMethod };
-
+    /// <summary>Replaces the original method with another one that has the same parameters.</summary>
     public void StartIntercepting(Delegate method)
     {
-        if (!Parameters(method).SequenceEqual(Parameters(_original)))
-            throw new ArgumentException($"Cannot have Method {Name(method)} intercept Method {Name(_original)} because the parameters are not consistent.");
-        _replacement = method;
+        if (!Parameters(method).SequenceEqual(Parameters(original)))
+            throw new ArgumentException($"Cannot have Method {Name(method)} intercept Method {Name(original)} because the parameters are not consistent.");
+        Replacement = method;
     }
 
-    public void StopIntercepting() => _replacement = null;
+    public void StopIntercepting() => Replacement = null;
 
     /// <summary>Runs the replacement, if there is one. Returns whether it ran.</summary>
     public bool TryToIntercept(params object?[] arguments)
     {
-        if (_isCallingOriginal || _replacement is not { } method) return false;
-        CurrentInterceptedObject = _original.Target;
+        if (_isCallingOriginal || Replacement is not { } method) return false;
+        CurrentInterceptedObject = original.Target;
         CurrentInterceptorObject = method.Target;
         try
         {
@@ -66,7 +57,7 @@ internal sealed class Intercept
         _isCallingOriginal = true;
         try
         {
-            return _original.DynamicInvoke(arguments);
+            return original.DynamicInvoke(arguments);
         }
         finally
         {

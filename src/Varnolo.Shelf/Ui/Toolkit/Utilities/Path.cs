@@ -55,9 +55,6 @@ internal sealed class Path : Stagelet
         return MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI;
     }
 
-    /// <inheritdoc cref="CalculateLength"/>
-    public float GetLength() => CalculateLength();
-
     /// <summary>Returns the length of the path as it is drawn.</summary>
     public float CalculateLength()
     {

@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Numerics;
 using Stagix;
 
 namespace Varnolo.Core.Utilities;
@@ -5,13 +7,24 @@ namespace Varnolo.Core.Utilities;
 /// <summary>Extension methods that the game doesn't use. <see cref="CoreExtensions"/> has the others.</summary>
 internal static partial class MoreCoreExtensions
 {
+    /// <summary>Shortens a string that exceeds the length, and appends the ellipsis to it.</summary>
+    public static string Ellipsis(this string str, int length, string ellipsis = "...") =>
+        str.Length > length ? str[..length] + ellipsis : str;
+
+    public static T Log<T>(this T obj) => obj.Log(static value => $"{value}");
+
+    public static T Log<T>(this T obj, string prefix) => obj.Log(value => $"{prefix}: {value}");
+
+    public static T Log<T>(this T obj, string prefix, params object?[] additionals) =>
+        obj.Log(value => $"{prefix}: {value}, {string.Join(", ", additionals)}");
+
+    public static T Print<T>(this T enumerable, string prefix) where T : IEnumerable =>
+        enumerable.Log(value => $"{prefix}: {value.PrintVal()}");
+
+    /// <summary>Returns the remainder after a division by the number of elements: a valid index, even for negative values.</summary>
+    public static int Cycle<T>(this int value, IEnumerable<T> array) => CoreU.Cycle(value, array.Count());
+
     public static List<Stagenode> GetChildren(this Stagenode node) => [.. node.Children];
-
-    /// <summary>Returns the nearest component of this type on the node or above it.</summary>
-    public static T? GetComponentInParents<T>(this Stagenode node) where T : class => node.GetAbove<T>();
-
-    /// <summary>Returns the node's rectangle inside another node, as fractions of that node's size.</summary>
-    public static Rect GetParentRect(this Stagenode node, Stagenode parent) => CoreU.GetRangeWithinRectTransform(parent, node);
 
     /// <summary>
     /// Returns where the node would be if the whole canvas were shrunk or enlarged to the size of the target, as in a miniature. Measured from the centre.

@@ -1,19 +1,8 @@
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Second names for the rules of the schedule, and parts of the weekly rule.</summary>
-internal static class ScheduleRuleNames
+/// <summary>Parts of <see cref="WeeklyRecurrenceMethod"/> that the game doesn't use on their own.</summary>
+internal static class WeeklyRecurrenceMethodExtensions
 {
-    extension(IScheduleStrategyMethod rule)
-    {
-        /// <summary>Whether the rule lets the event run at this time. If so, also gets the end, or the default value if there is none.</summary>
-        public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
-        {
-            var run = rule.FindRun(scheduledData, checkpointDateTime);
-            endDateTime = run?.End ?? default;
-            return run != null;
-        }
-    }
-
     extension(WeeklyRecurrenceMethod rule)
     {
         /// <summary>Returns when the run that would be in progress at this time has started. Before the entry's dates, that is its first day.</summary>
@@ -33,19 +22,5 @@ internal static class ScheduleRuleNames
 
         /// <summary>Returns the first day of the week that contains the date.</summary>
         public static DateTime FindFirstDayOfThisWeekForDate(DateTime date, DayOfWeek firstDay) => date.AddDays(-((date.DayOfWeek - firstDay + 7) % 7));
-    }
-}
-
-/// <summary>
-/// Lets an event run again once enough time has passed since it was last shown. The run that this rule returns is the waiting time, which is already over.
-/// </summary>
-internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
-{
-    public ScheduledRun? FindRun(LiveEventsSchedulingData entry, DateTime time)
-    {
-        if (entry.CoolDownMinutes is not { } minutes || minutes < 1) return default(ScheduledRun);
-        if (displays.FindLastDisplay(entry.VariantID) is not { } lastShown) return default(ScheduledRun);
-        var isStillWaiting = (time - lastShown).TotalMinutes <= minutes;
-        return isStillWaiting ? null : new ScheduledRun(lastShown, lastShown.AddMinutes(minutes));
     }
 }
