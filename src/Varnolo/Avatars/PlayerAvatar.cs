@@ -18,12 +18,6 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     public AvatarControl? AvatarControl { get; private set; }
 
-    /// <summary>Whether this is the first of the visible slots.</summary>
-    public bool IsShowing => set.VisibleSlots is [var first, ..] && first == this;
-
-    /// <summary>Whether this is the only visible slot.</summary>
-    public bool IsShowingOnly => set.VisibleSlots is [var only] && only == this;
-
     public bool HasAvatar() => CurrentProfile != null;
 
     public bool HasAvatar(Profile profile) => CurrentProfile == profile;
@@ -85,12 +79,13 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     {
         if (CurrentProfile == null || AvatarControl is not { } avatar) return;
         var look = CurrentProfile.CurrentLook;
+        var pieces = look?.GetAvatarComponents() ?? [];
         // If the profile has no clothes, the avatar keeps the outfit and colours generated from the name.
-        if (look == null || look.GetAvatarComponents().Count == 0) return;
+        if (pieces.Count == 0) return;
         avatar.TraitProvider = look;
-        foreach (var invalid in look.GetInvalidComponents([.. avatar.Templates])) avatar.RemoveComponent(invalid);
+        foreach (var template in avatar.Templates.Except(pieces).ToArray()) avatar.RemoveComponent(template);
         // Start with the body, because all other pieces are attached to it.
-        avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
+        avatar.SetAvatarComponents(pieces.OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
     }
 
     /// <summary>Swaps the avatars of two slots.</summary>
