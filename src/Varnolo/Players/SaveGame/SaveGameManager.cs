@@ -39,7 +39,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
 
     [Injected] private partial SaveConverterService SaveConverterService { get; }
-    [Injected] private partial OlderGameStateService OlderGameStateService { get; }
+    [Injected] internal partial OlderGameStateService OlderGameStateService { get; }
     [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
     [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -49,11 +49,10 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     [Injected] private partial IAvatarConfigProvider Avatars { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
-    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] internal partial IWalletDataProvider Wallet { get; }
     [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial Lives Lives { get; }
-    [Injected] private partial SaveManager SaveManager { get; }
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
     [Injected] private partial ExceptionsStore ExceptionsStore { get; }
@@ -83,14 +82,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     public string PlayerName => Player.Username;
 
-    private PlayerProfile Player => CharacterManager.Player;
+    internal PlayerProfile Player => CharacterManager.Player;
 
     public SagaProgression? GetSagaProgression(string id) => id == CHALLENGER_PROGRESS_ID ? MainSagaProgression : null;
-
-    public string GetMainSagaProgressionsData() => MainSagaProgression.Serialize();
-
-    /// <summary>Returns the time when the cloud last accepted a save or this run of the game started, whichever is later.</summary>
-    public DateTime GetLastTimeSaved() => SaveManager.LastSaveTime;
 
     /// <summary>
     /// Adds a record that another module owns, under the name of its field. It is
@@ -132,7 +126,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (isPaused)
         {
             PlayerSessionData.EndCurrentSession(TrackingManager);
-            // The player may have played past midnight.
+            // Players who stay past midnight have also come back on the new day.
             StartNewDayIfNeeded();
         }
         else PlayerSessionData.StartCurrentSession();
@@ -153,9 +147,6 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         PlayerStats = new();
         SetCleanPlayerProfile();
     }
-
-    /// <summary>Adds the profile's boosts, perks and shards to the wallet.</summary>
-    public void ConvertBoostData() => WalletMigrator.AddPowerups(Player, Wallet);
 
     public void SetCleanPlayerProfile()
     {
@@ -188,7 +179,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private void LoadGame()
     {
         Lives.SagaLives = new();
-        if (OlderGameStateService.GetCurrentGameState() is { } state) LoadState(state);
+        if (OlderGameStateService.State is { } state) LoadState(state);
         else CreateInitialSaveData();
         SubscribeToHooks();
         UpdateRecords();
@@ -235,11 +226,10 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Updates the lives, which costs one if the player last left the game during a level or a duel.</summary>
     private void TakeLifeForAbandonedLevel()
     {
-        // If the player has left a duel and then a level, two lives are reserved. Only one is taken, and that is for the level.
-        var isForDuel = SagaLives!.ReservedLives == 1;
+        var abandonedMatches = SagaLives!.ReservedLives;
         Lives.RegenerateOnLoad();
-        // The player gets the life back if they have won the duel.
-        if (isForDuel && Player.HeldDuel is { } duel) Player.HeldDuel = duel with { HasCostLife = true };
+        // If the player has left a duel and then a level, the life was taken for the level. They get it back if it was for a duel that they have won.
+        if (abandonedMatches == 1 && Player.HeldDuel is { } duel) Player.HeldDuel = duel with { HasCostLife = true };
     }
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);
