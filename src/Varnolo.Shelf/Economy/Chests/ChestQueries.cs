@@ -11,6 +11,9 @@ internal static class ChestQueries
         /// <summary>Draws the contents of a chest that was bought.</summary>
         public List<RewardItem> GetChestRewards(Chest chest) => unpacker.DrawBoughtRewards(chest);
 
+        /// <summary>Packs rewards into a chest. The list always contains one chest.</summary>
+        public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData) => [unpacker.Pack(chest, rewardData)];
+
         /// <summary>Draws the contents of a chest that was won, as prizes.</summary>
         public List<RarePrize> DrawPrizes(Chest chest) => [.. unpacker.ToPrizes(chest, unpacker.DrawWonRewards(chest))];
     }

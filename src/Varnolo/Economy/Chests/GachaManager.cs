@@ -58,18 +58,15 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public event Action? OnStarAdded;
 
     /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
-    public int UnlockStars => IsFirstStarChest ? TutorialStarBoxStars : StarBoxStars;
+    public int UnlockStars => Player.HasOpenedStarChest ? StarBoxStars : TutorialStarBoxStars;
 
     /// <summary>Whether the player has enough stars to open the star chest.</summary>
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
     /// <summary>Whether the tutorial should explain the star chest, because the player's first one is full.</summary>
-    public bool IsStarTutorialOn => IsStarBoxFull && IsFirstStarChest;
+    public bool IsStarTutorialOn => IsStarBoxFull && !Player.HasOpenedStarChest;
 
     private PlayerProfile Player => CharacterManager.Player;
-
-    // The level is 0 until the player has opened a star chest, and then always 1.
-    private bool IsFirstStarChest => Player.GachaBoxLevel < 1;
 
     public int GetStars() => Player.Stars;
 
@@ -84,7 +81,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>Returns the star chest that the player opens next. It's only drawn once per level, so they get the one that they were shown.</summary>
     public Chest GetCurrentStarBox()
     {
-        if (IsFirstStarChest) return OrDefault(Chests.GetChest("firststar"));
+        if (!Player.HasOpenedStarChest) return OrDefault(Chests.GetChest("firststar"));
         var level = PlayerState.NextLevel;
         if (_drawnStarChest?.Level != level) _drawnStarChest = (level, OrDefault(GetChest("star", level)));
         return _drawnStarChest.Value.Chest;
@@ -132,9 +129,9 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>Shows rewards that a purchase has already granted as the contents of a chest.</summary>
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
-        var results = Unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
-        foreach (var result in results) _openedChests.Enqueue(new(result, RewardKey: null));
-        Show(results, opener);
+        var result = Unpacker.Pack(chest, rewardData);
+        _openedChests.Enqueue(new(result, RewardKey: null));
+        Show([result], opener);
     }
 
     /// <summary>Grants the contents of the next opened chest. Call this after its last card.</summary>

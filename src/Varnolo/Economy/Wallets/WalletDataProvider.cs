@@ -91,7 +91,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return true;
     }
 
-    public string TryGetEquippedID(string kindId) => GetCosmetics(kindId).FirstOrDefault(static cosmetic => cosmetic.IsEquipped)?.Id ?? "default";
+    public string GetEquippedId(string kindId) => GetCosmetics(kindId).FirstOrDefault(static cosmetic => cosmetic.IsEquipped)?.Id ?? "default";
 
     public void SaveCosmetics()
     {

@@ -65,11 +65,10 @@ public sealed partial class PlayerProfile
         if (wasSpent && _assets.GetComponent<Powerup>(id) is { } boost) MultiWareInventory.AddMultiWare(FindMultiWare(boost) with { Amount = 1 });
     }
 
-    /// <summary>Gives the player the perk if they have opened a star box but don't have it yet.</summary>
+    /// <summary>Gives the player the perk if they have opened a star chest but don't have it yet.</summary>
     public void GivePerkOfStarBox(AssetRepository assets)
     {
-        var hasOpenedStarBox = GachaBoxLevel >= 1;
-        if (!hasOpenedStarBox || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;
+        if (!HasOpenedStarChest || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;
         var perk = ware.OfAmount(1);
         if (!MultiWareInventory.HasMultiWare(perk)) MultiWareInventory.AddMultiWare(perk);
     }

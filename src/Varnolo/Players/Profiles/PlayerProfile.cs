@@ -170,7 +170,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         return [.. equippedBalls.Count > 0 ? equippedBalls : DefaultInventory.GetItemsFromWares<Ball>()];
     }
 
-    /// <summary>Remembers that the player has opened a star box. Opening more doesn't increase the level.</summary>
+    public bool HasOpenedStarChest => GachaBoxLevel >= 1;
+
+    /// <summary>Remembers that the player has opened a star chest.</summary>
     public void StarBoxOpened() => GachaBoxLevel = 1;
 
     /// <summary>Counts a match that the player continued for free.</summary>
