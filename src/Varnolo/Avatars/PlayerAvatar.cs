@@ -6,7 +6,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Avatars;
 
 /// <summary>A slot that holds one avatar. It creates the avatar, and <see cref="AvatarFigure"/> draws it.</summary>
-public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
+public sealed partial class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
     private Stagemold? _defaultAvatar;
 
@@ -36,27 +36,6 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);
         BuildAvatar();
-    }
-
-    private void MakeRoom()
-    {
-        if (CurrentProfile is { IsLocalPlayer: true }) StorePlayerAvatar();
-        else DestroyAvatar();
-    }
-
-    /// <summary>Moves the local player's avatar from this slot to the holder.</summary>
-    public void StorePlayerAvatar()
-    {
-        if (set.PlayerHolder == this) return;
-        if (set.PlayerHolder.HasAvatar()) throw new InvalidOperationException("Player avatar holder contains something its not supposed to.");
-        SwitchAvatarViewWith(set.PlayerHolder);
-    }
-
-    /// <summary>Moves the local player's avatar from the holder to this slot, if it's there. It replaces an avatar in this slot, which is destroyed.</summary>
-    public void RetrievePlayerAvatar()
-    {
-        if (set.PlayerHolder.CurrentProfile is { IsLocalPlayer: true }) SwitchAvatarViewWith(set.PlayerHolder);
-        set.PlayerHolder.ClearAvatar();
     }
 
     /// <summary>Creates an avatar from the profile's template, or from the default one.</summary>

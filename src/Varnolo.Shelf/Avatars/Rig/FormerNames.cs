@@ -47,6 +47,8 @@ public static class FormerNames
 
     extension(Submission submission)
     {
+        /// <summary>Whether this submission, or this copy, is in a holder at the moment.</summary>
+        public bool IsSubmitted() => submission.Node.Parent?.Get<Holder>() != null;
         public bool IsHolder(Holder holder) => submission.Addresses.Contains(holder.Address);
         public void GetHolderPath() => submission.RememberHolder();
         public static void Kill(Stagenode node) => node.DestroyNow();

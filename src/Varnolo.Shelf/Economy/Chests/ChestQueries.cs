@@ -22,5 +22,13 @@ internal static class ChestQueries
     {
         /// <summary>Whether the player has the star chest. Always true, because it doesn't have to be unlocked.</summary>
         public bool IsGachaBoxUnlocked => true;
+
+        // Former names:
+        public bool IsStarBoxFull => chests.IsStarChestFull;
+        public Chest GetCurrentStarBox() => chests.GetStarChest();
+        public bool OpenStarBox(GachaBoxOpener? opener = null) => chests.OpenStarChest(opener);
+        public void OpenBox(Chest chest, GachaBoxOpener? opener = null) => chests.OpenChest(chest, opener);
+        public void OpenBoxes(IEnumerable<Chest> opened, GachaBoxOpener? opener = null) => chests.OpenChests(opened, opener);
+        public void CompleteOpenBox() => chests.CompleteChest();
     }
 }

@@ -72,7 +72,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         if (await Assets.Initialize() is { } assets)
         {
             _player.Loadout.AfterLoad(assets);
-            _player.GivePerkOfStarBox(assets);
+            _player.GivePerkOfStarChest(assets);
         }
         ReportWares();
         ReportMultiWares();

@@ -66,7 +66,7 @@ public sealed partial class PlayerProfile
     }
 
     /// <summary>Gives the player the perk if they have opened a star chest but don't have it yet.</summary>
-    public void GivePerkOfStarBox(AssetRepository assets)
+    public void GivePerkOfStarChest(AssetRepository assets)
     {
         if (!HasOpenedStarChest || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;
         var perk = ware.OfAmount(1);

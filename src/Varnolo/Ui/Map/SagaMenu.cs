@@ -171,10 +171,10 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>Shows the star chest while it is full.</summary>
     private void ShowStarChest()
     {
-        var isFull = GachaManager.IsStarBoxFull;
+        var isFull = GachaManager.IsStarChestFull;
         var isShown = _map.Marker.StarChest != null;
         if (isFull == isShown) return;
-        _map.Marker.StarChest = isFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
+        _map.Marker.StarChest = isFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetStarChest().GraphicsObject).Icon : null;
     }
 
     /// <summary>Starts the animation of the won level shortly after the map appears, while the map's transition is still running.</summary>
@@ -230,7 +230,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         var level = LevelToAnnounce;
         LevelToAnnounce = 0;
         if (isTouched || level == 0 || level != PlayerState.NextLevel) return;
-        var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarBoxFull;
+        var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarChestFull;
         if (mustOpenChestFirst || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
         _announcement = new Announcement(level, LastTouch: Stage.Input.Pointer.PressTime);
     }
@@ -280,7 +280,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         try
         {
             var boss = SagaService.GetLevelCharacterProfile(bossLevel) as MainCharacterProfile;
-            GachaManager.OpenBox(boss != null ? Unpacker.WithBossCosmetic(boss.Name, chest) : chest);
+            GachaManager.OpenChest(boss != null ? Unpacker.WithBossCosmetic(boss.Name, chest) : chest);
         }
         catch
         {
