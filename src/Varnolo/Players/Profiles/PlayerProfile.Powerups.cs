@@ -43,7 +43,7 @@ public sealed partial class PlayerProfile
         Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : GetPowerupAmount(powerup)));
 
     /// <summary>Returns a boost that the player has learnt to use but has run out of, or null.</summary>
-    public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
+    public Powerup? FindMissingBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
 
     /// <summary>Uses up one boost. Perks aren't used up.</summary>
     public void ConsumePowerup(Powerup powerup)
