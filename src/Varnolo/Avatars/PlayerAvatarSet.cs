@@ -124,10 +124,10 @@ public sealed partial class PlayerAvatarSet : Stagelet
         CancelTriggers(PlayerAvatarTrigger);
         if (IsAlone(profile)) return;
         // The previous opponent moves to the other slot, unless the player is in it.
-        var isOpponentVisible = Phase is AvatarPhase.Opponent or AvatarPhase.Versus or AvatarPhase.OpponentVictory;
+        var isOpponentInFront = Phase is AvatarPhase.Opponent or AvatarPhase.Versus or AvatarPhase.OpponentVictory;
         var isOtherOpponent = OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
         var isPlayerInOtherSlot = PlayerAvatar.CurrentProfile is { IsLocalPlayer: true };
-        if (isOpponentVisible && isOtherOpponent && !isPlayerInOtherSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
+        if (isOpponentInFront && isOtherOpponent && !isPlayerInOtherSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
         TransitionToVersus(profile, seconds);
     }
 

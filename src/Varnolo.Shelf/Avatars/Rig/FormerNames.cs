@@ -110,7 +110,7 @@ public static class FormerNames
             blender.CopyRatio();
         }
 
-        /// <summary>Removes blends whose node has been deleted. That only happens in avatar editors, so a running game skips this search.</summary>
+        /// <summary>Removes blends whose node has been deleted. That only happens in avatar editors. With <see cref="OvrinaU.DictumFB.Optimize"/>, this search is skipped.</summary>
         public void CheckAndDestroyNullAffectBlends()
         {
             if (!OvrinaU.DictumFB.Optimize) blender.Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
@@ -120,7 +120,12 @@ public static class FormerNames
 
     extension(BlenderSet set)
     {
-        public void UpdateBlenderSet() => set.Pose();
+        public void UpdateBlenderSet()
+        {
+            foreach (var blender in set.Blenders) blender.CheckAndDestroyNullAffectBlends();
+            set.Pose();
+        }
+
         public bool Update
         {
             get => set.Enabled;

@@ -32,7 +32,7 @@ public static class OvrinaU
 
     /// <summary>
     /// The <see cref="Blend.Poses"/> of a blend that an editor changes: a dictionary from floats (F), their ratios, to <see cref="BlendEnd"/>s (B). Editors
-    /// change and save the original pairs. A running game uses a copy.
+    /// change and save the original pairs. After <see cref="Optimize"/>, a copy is used.
     /// </summary>
     public sealed class DictumFB(params IEnumerable<DictumPairFB> savedPairs) : IReadOnlyList<(float Ratio, BlendEnd Pose)>
     {
@@ -71,7 +71,7 @@ public static class OvrinaU
             Pairs.Add(new DictumPairFB(key, value));
         }
 
-        /// <summary>Removes a value. If there is none with this key, avatar editors get an exception, and a running game does nothing.</summary>
+        /// <summary>Removes a value. If there is none with this key, avatar editors get an exception. With <see cref="Optimize"/>, nothing happens.</summary>
         public void Remove(float key)
         {
             var index = FindIndex(key);

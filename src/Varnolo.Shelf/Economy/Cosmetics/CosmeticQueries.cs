@@ -35,9 +35,7 @@ internal static class CosmeticQueries
         /// <summary>Marks the cosmetic as viewed. Doesn't return whether it was.</summary>
         public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic);
 
-        // The next three only work for the service's own kind of cosmetic, so kindId is always the same.
-
-        /// <summary>Finds all cosmetics that are in both the wallet and the catalogue.</summary>
+        /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. The catalogue only has the service's own kind.</summary>
         public bool TryPopulateOptionsFromWallet(string kindId, out List<T> found)
         {
             found = kindId == cosmetics.KindId ? cosmetics.GetCosmetics() : [];
@@ -47,8 +45,8 @@ internal static class CosmeticQueries
         /// <summary>Adds the cosmetic, unless the wallet already has it.</summary>
         public void AddCosmeticToWallet(string kindId, ICollectible cosmetic)
         {
-            if (kindId != cosmetics.KindId) throw new ArgumentException($"This service manages {cosmetics.KindId}", nameof(kindId));
-            cosmetics.Add(cosmetic);
+            if (kindId == cosmetics.KindId) cosmetics.Add(cosmetic);
+            else if (cosmetics.Wallet.FindCosmetic(kindId, cosmetic.Id) == null) cosmetics.Wallet.AddCosmetic(kindId, cosmetic);
         }
 
         /// <summary>Unlocks a single cosmetic. Returns false if it isn't in the wallet.</summary>

@@ -15,7 +15,7 @@ public sealed partial class Attach : Attach.InfluencerChangeListener
         void OnInfluencerChange();
     }
 
-    /// <summary>The influencers in the order in which they must move. The last one is this attach itself. Empty if this node doesn't follow another one.</summary>
+    /// <summary>The influencers in the order in which they must move. The last one is this attach itself.</summary>
     public IReadOnlyList<Attach> Influencers { get; private set; } = [];
 
     public void AddInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.AddUnique(listener);
