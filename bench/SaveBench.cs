@@ -46,7 +46,7 @@ static class SaveBench
             {
                 var since = Stopwatch.GetTimestamp();
                 host.Run(() => saves.TryLoadGameState(FileSaveType.LocalFile));
-                new SagaProgression("").Deserialize(Get<Varnolo.Players.OlderSave.OlderGameStateService>().GetCurrentGameState()!.SagaProgression);
+                new SagaProgression("").Deserialize(Get<Varnolo.Players.OlderSave.OlderGameStateService>().State!.SagaProgression);
                 loadTimes.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
             }
             Console.WriteLine($"load               {Describe(loadTimes)}");

@@ -52,8 +52,8 @@ sealed class LevelWorld : IDisposable
     {
         _save.PlayerStats.WinStreak = winsBefore;
         _save.PlayerStats.LoseStreak = lossesBefore;
-        _progress.UnlockChallenger(level.Number);
-        _progress.ChallengerRanks.Find(progress => progress.Level == level.Number)!.NumberOfTimesPlayed = lossesBefore;
+        _progress.UnlockLevel(level.Number);
+        _progress.UnlockedLevels.Find(progress => progress.Level == level.Number)!.NumberOfTimesPlayed = lossesBefore;
         var match = _matches.CreateFromConfigs(level.Number, LevelTrial.PlayerId, LevelTrial.OpponentId);
         SimulatedPlayer[] opponents = [.. match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!)
             .Select(bot => SimulatedPlayer.Of(bot, Bots.Choose(bot.BotProfile)))];

@@ -59,7 +59,7 @@ internal static class LevelJump
     {
         nodes.SagaProgressionFacade.SetLevelResult(level, stars: 1);
         var nextLevel = nodes.SagaProgressionFacade.UnlockNextLevel();
-        nodes.CharacterNodeProgressSet!.UnlockChallenger(nextLevel);
+        nodes.CharacterNodeProgressSet!.UnlockLevel(nextLevel);
         var isBossLevel = level % BossInterval == 0;
         if (isBossLevel) nodes.OpenBossChest(level);
     }

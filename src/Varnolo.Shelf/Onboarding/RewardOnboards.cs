@@ -84,7 +84,7 @@ internal sealed partial class IntroduceStarOnboard : Onboard
 
     private void OnStarAdded()
     {
-        if (GachaManager.IsStarBoxFull) StartShowingOnboard();
+        if (GachaManager.IsStarChestFull) StartShowingOnboard();
     }
 }
 

@@ -116,9 +116,8 @@ public sealed partial class AvatarLoader : StageletServiceReceiver
 
     protected override void Start()
     {
-        // All avatars use this drawing order, and their motions don't change during the game.
+        // All avatars use this drawing order.
         AvatarSpaces.Order.Initialize();
-        Blend.Optimize();
         _playerAvatarSet.Init(AvatarRig.Mold, _defaultBackdrop);
     }
 }

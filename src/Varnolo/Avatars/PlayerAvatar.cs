@@ -6,7 +6,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Avatars;
 
 /// <summary>A slot that holds one avatar. It creates the avatar, and <see cref="AvatarFigure"/> draws it.</summary>
-public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
+public sealed partial class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
     private Stagemold? _defaultAvatar;
 
@@ -17,12 +17,6 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public string CurrentLook { get; private set; } = "";
 
     public AvatarControl? AvatarControl { get; private set; }
-
-    /// <summary>Whether this is the first of the visible slots.</summary>
-    public bool IsShowing => set.VisibleSlots is [var first, ..] && first == this;
-
-    /// <summary>Whether this is the only visible slot.</summary>
-    public bool IsShowingOnly => set.VisibleSlots is [var only] && only == this;
 
     public bool HasAvatar() => CurrentProfile != null;
 
@@ -42,27 +36,6 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);
         BuildAvatar();
-    }
-
-    private void MakeRoom()
-    {
-        if (CurrentProfile is { IsLocalPlayer: true }) StorePlayerAvatar();
-        else DestroyAvatar();
-    }
-
-    /// <summary>Moves the local player's avatar from this slot to the holder.</summary>
-    public void StorePlayerAvatar()
-    {
-        if (set.PlayerHolder == this) return;
-        if (set.PlayerHolder.HasAvatar()) throw new InvalidOperationException("Player avatar holder contains something its not supposed to.");
-        SwitchAvatarViewWith(set.PlayerHolder);
-    }
-
-    /// <summary>Moves the local player's avatar from the holder to this slot, if it's there. It replaces an avatar in this slot, which is destroyed.</summary>
-    public void RetrievePlayerAvatar()
-    {
-        if (set.PlayerHolder.CurrentProfile is { IsLocalPlayer: true }) SwitchAvatarViewWith(set.PlayerHolder);
-        set.PlayerHolder.ClearAvatar();
     }
 
     /// <summary>Creates an avatar from the profile's template, or from the default one.</summary>
@@ -85,12 +58,13 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     {
         if (CurrentProfile == null || AvatarControl is not { } avatar) return;
         var look = CurrentProfile.CurrentLook;
+        var pieces = look?.GetAvatarComponents() ?? [];
         // If the profile has no clothes, the avatar keeps the outfit and colours generated from the name.
-        if (look == null || look.GetAvatarComponents().Count == 0) return;
+        if (pieces.Count == 0) return;
         avatar.TraitProvider = look;
-        foreach (var invalid in look.GetInvalidComponents([.. avatar.Templates])) avatar.RemoveComponent(invalid);
+        foreach (var template in avatar.Templates.Except(pieces).ToArray()) avatar.RemoveComponent(template);
         // Start with the body, because all other pieces are attached to it.
-        avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
+        avatar.SetAvatarComponents(pieces.OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
     }
 
     /// <summary>Swaps the avatars of two slots.</summary>

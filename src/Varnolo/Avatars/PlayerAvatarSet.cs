@@ -7,17 +7,28 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Avatars;
 
-/// <summary>The avatars of the player and the opponent, each in a slot, and the backdrop behind them. Shows the slots that fit the phase of the match.</summary>
-public sealed class PlayerAvatarSet : Stagelet
+/// <summary>Whose avatars are on the screen.</summary>
+internal enum AvatarPhase
 {
-    public const string PlayerAvatarTrigger = "Player Avatar",
-        OpponentAvatarTrigger = "Opponent Avatar",
-        PlayerVictorTrigger = "Player Victor",
-        OpponentVictorTrigger = "Opponent Victor",
-        VersusViewTrigger = "Versus View",
-        SwitchTrigger = "Switch";
+    /// <summary>Only the player's.</summary>
+    Player,
 
-    private readonly AvatarBackdrop _backdrop = new();
+    /// <summary>Only the opponent's.</summary>
+    Opponent,
+
+    /// <summary>Only the opponent's, shortly before a match against them.</summary>
+    Versus,
+
+    /// <summary>Both, after the player has won.</summary>
+    PlayerVictory,
+
+    /// <summary>Both, after the opponent has won.</summary>
+    OpponentVictory,
+}
+
+/// <summary>The avatars of the player and the opponent, each in a slot, and the backdrop behind them. Shows the slots that fit the phase of the match.</summary>
+public sealed partial class PlayerAvatarSet : Stagelet
+{
     private Stageroutine? _versusRoutine, _expectationRoutine;
 
     public PlayerAvatarSet()
@@ -25,7 +36,6 @@ public sealed class PlayerAvatarSet : Stagelet
         PlayerAvatar = new(this);
         OpponentAvatar = new(this);
         PlayerHolder = new(this);
-        VisibleSlots = [PlayerAvatar];
     }
 
     public PlayerAvatar PlayerAvatar { get; }
@@ -34,23 +44,15 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Keeps the player's avatar while someone else is in their slot. This slot is never shown.</summary>
     public PlayerAvatar PlayerHolder { get; }
 
-    /// <summary>One slot or, after a match, both: the winner's and then the loser's.</summary>
-    internal PlayerAvatar[] VisibleSlots { get; private set; }
-
-    /// <summary>Animates the slots, if the scene has such an animation. It gets a trigger whenever other slots are shown.</summary>
-    public Animator? Animator { get; init; }
+    internal AvatarPhase Phase { get; private set; } = AvatarPhase.Player;
 
     /// <summary>Used to look up other characters' avatars.</summary>
     public AssetRepository? Assets { get; set; }
 
-    /// <summary>The visible backdrop. This is the shared template, which isn't on a node.</summary>
-    public Backdrop? ActiveBackdrop => _backdrop.Current;
+    internal AvatarBackdrop Background { get; } = new();
 
-    /// <summary>The next backdrop while it's fading in, otherwise null. Also a template without a node.</summary>
-    public Backdrop? TransitioningBackdrop => _backdrop.Next;
-
-    /// <summary>The background shown behind the avatars.</summary>
-    public SceneChange Scene => _backdrop.Scene;
+    /// <summary>The picture of the background.</summary>
+    public SceneChange Scene => Background.Scene;
 
     /// <summary>How long a change of the backdrop takes, in seconds.</summary>
     public float TransitionTime { get; init; } = 2.5f;
@@ -66,7 +68,7 @@ public sealed class PlayerAvatarSet : Stagelet
             new Stagenode("Player") { PlayerAvatar },
             new Stagenode("Opponent") { OpponentAvatar },
             new Stagenode("Holder") { PlayerHolder },
-            _backdrop.Build(),
+            Background.Build(),
         };
         if (Animator != null) node.Add(Animator);
         return node;
@@ -76,7 +78,7 @@ public sealed class PlayerAvatarSet : Stagelet
     {
         PlayerAvatar.Init(defaultAvatar);
         OpponentAvatar.Init(defaultAvatar);
-        _backdrop.Current ??= defaultBackdrop;
+        Background.Current ??= defaultBackdrop;
     }
 
     /// <summary>
@@ -94,9 +96,17 @@ public sealed class PlayerAvatarSet : Stagelet
         }
     }
 
-    public void TransitionToPlayer() => ShowOnly(PlayerAvatarTrigger, PlayerAvatar);
+    public void TransitionToPlayer()
+    {
+        CancelTriggers(PlayerAvatarTrigger, OpponentAvatarTrigger);
+        Show(AvatarPhase.Player);
+    }
 
-    public void TransitionToOpponent() => ShowOnly(OpponentAvatarTrigger, OpponentAvatar);
+    public void TransitionToOpponent()
+    {
+        CancelTriggers(PlayerAvatarTrigger, OpponentAvatarTrigger);
+        Show(AvatarPhase.Opponent);
+    }
 
     public void TransitionToOpponent(Profile profile)
     {
@@ -111,12 +121,13 @@ public sealed class PlayerAvatarSet : Stagelet
     public void TransitionToOpponentVersus(Profile profile, float seconds)
     {
         _expectationRoutine?.Stop();
-        Animator?.ResetTrigger(PlayerAvatarTrigger);
+        CancelTriggers(PlayerAvatarTrigger);
         if (IsAlone(profile)) return;
         // The previous opponent moves to the other slot, unless the player is in it.
-        var isOtherOpponentVisible = OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
+        var isOpponentInFront = Phase is AvatarPhase.Opponent or AvatarPhase.Versus or AvatarPhase.OpponentVictory;
+        var isOtherOpponent = OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
         var isPlayerInOtherSlot = PlayerAvatar.CurrentProfile is { IsLocalPlayer: true };
-        if (isOtherOpponentVisible && !isPlayerInOtherSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
+        if (isOpponentInFront && isOtherOpponent && !isPlayerInOtherSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
         TransitionToVersus(profile, seconds);
     }
 
@@ -125,14 +136,24 @@ public sealed class PlayerAvatarSet : Stagelet
     public void TransitionToVersus(Profile profile, float seconds)
     {
         OpponentAvatar.SetAvatar(profile);
-        Show(VersusViewTrigger, OpponentAvatar);
+        Show(AvatarPhase.Versus);
         _versusRoutine?.Stop();
         _versusRoutine = StartRoutine(WaitAndPlayVersusExpressions(seconds));
     }
 
-    public void TransitionToPlayerVictor() => ShowResult(PlayerVictorTrigger, winner: PlayerAvatar, loser: OpponentAvatar);
+    public void TransitionToPlayerVictor()
+    {
+        Show(AvatarPhase.PlayerVictory);
+        PlayerAvatar.Play(Expressions.Cheer);
+        OpponentAvatar.Play(Expressions.Sad);
+    }
 
-    public void TransitionToOpponentVictor() => ShowResult(OpponentVictorTrigger, winner: OpponentAvatar, loser: PlayerAvatar);
+    public void TransitionToOpponentVictor()
+    {
+        Show(AvatarPhase.OpponentVictory);
+        OpponentAvatar.Play(Expressions.Cheer);
+        PlayerAvatar.Play(Expressions.Sad);
+    }
 
     public void SwitchAvatars(PlayerAvatar a, PlayerAvatar b)
     {
@@ -141,30 +162,15 @@ public sealed class PlayerAvatarSet : Stagelet
     }
 
     /// <summary>Changes the backdrop. Requests during a change wait until it's complete, and only the most recent one is kept.</summary>
-    public void TransitionToBackdrop(Backdrop backdrop) => _backdrop.ChangeTo(backdrop, TransitionTime);
+    public void TransitionToBackdrop(Backdrop backdrop) => Background.ChangeTo(backdrop, TransitionTime);
 
     /// <summary>Whether this opponent's avatar is the only visible one.</summary>
-    private bool IsAlone(Profile opponent) => OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(opponent);
+    private bool IsAlone(Profile opponent) => Phase is AvatarPhase.Opponent or AvatarPhase.Versus && OpponentAvatar.HasAvatar(opponent);
 
-    private void ShowOnly(string trigger, PlayerAvatar slot)
+    private void Show(AvatarPhase phase)
     {
-        // Cancel an earlier request that the animator hasn't handled yet.
-        Animator?.ResetTrigger(PlayerAvatarTrigger);
-        Animator?.ResetTrigger(OpponentAvatarTrigger);
-        Show(trigger, slot);
-    }
-
-    private void ShowResult(string trigger, PlayerAvatar winner, PlayerAvatar loser)
-    {
-        Show(trigger, winner, loser);
-        winner.Play(Expressions.Cheer);
-        loser.Play(Expressions.Sad);
-    }
-
-    private void Show(string trigger, params PlayerAvatar[] slots)
-    {
-        VisibleSlots = slots;
-        Animator?.SetTrigger(trigger);
+        Phase = phase;
+        Animator?.SetTrigger(GetTrigger(phase));
     }
 
     private IEnumerator WaitAndPlayVersusExpressions(float seconds)

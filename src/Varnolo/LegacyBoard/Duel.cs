@@ -144,7 +144,7 @@ internal sealed partial class Duel : GameMode
     private BoardLook? FindEquippedBoard()
     {
         if (!Features.GetFeatureState("collectionViewEnable")) return null;
-        var equippedId = Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID);
+        var equippedId = Wallet.GetEquippedId(WalletConst.BoardCosmeticID);
         return Array.Find(BoardLook.All, look => look.Id == equippedId);
     }
 

@@ -66,7 +66,7 @@ internal sealed class PowerupPurchaseOnboard : Onboard
 
     private void Begin()
     {
-        if (PreviousOnboard?.IsNeeded == true || !IsNeeded || Player.FindSpentBoost() == null) return;
+        if (PreviousOnboard?.IsNeeded == true || !IsNeeded || Player.FindMissingBoost() == null) return;
         // Abort any tutorial on the map, because the player is now preparing for a match.
         if (!IsShowing) OnboardingManager.ShowingOnboard?.Abort();
         StartShowingOnboard();

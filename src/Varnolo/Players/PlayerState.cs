@@ -52,7 +52,7 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
     }
 
     /// <summary>Returns how often the level has been played, or null if it was never unlocked.</summary>
-    public int? GetAttempts(int level) => NodeProgress?.ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
+    public int? GetAttempts(int level) => NodeProgress?.UnlockedLevels.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
 
     /// <summary>Counts a match on the level, won or lost. A worse result doesn't reduce the stars.</summary>
     public void CountMatch(int level, int stars)

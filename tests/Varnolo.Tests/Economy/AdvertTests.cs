@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
+using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Rewards;

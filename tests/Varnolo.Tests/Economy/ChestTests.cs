@@ -50,7 +50,7 @@ public sealed class ChestTests : IDisposable
         var chests = new GachaManager();
         chests.ResolveDependencies(_run.Resolver);
         var recorder = new OpeningRecorder(chests);
-        _run.Player.StarBoxOpened();
+        _run.Player.RememberOpenedStarChest();
         chests.AddStars(GachaManager.StarBoxStars);
         var shown = chests.GetCurrentStarBox();
         Assert.True(chests.OpenStarBox());

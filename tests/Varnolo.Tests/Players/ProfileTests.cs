@@ -21,7 +21,7 @@ public class ProfileTests
         Player.Currencies = [_fixture.Currency("jewel").OfAmount(25.9), _fixture.Currency("coin").OfAmount(7)];
         Player.AddMultiWare(_fixture.Ware("boost_swap_item").OfAmount(3));
         Player.AddMultiWare(_fixture.Ware("perk_take_ball_item").OfAmount(1));
-        Player.MakeCharacterNodeProgressSet("Challenge").UnlockChallenger(4);
+        Player.MakeCharacterNodeProgressSet("Challenge").UnlockLevel(4);
         Player.SetUsername("Ada");
         Player.SetTrophies(905);
         Player.SetTrophies(475);

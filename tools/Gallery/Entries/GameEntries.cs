@@ -131,7 +131,7 @@ static class GameEntries
             Play = static host =>
             {
                 Start(host);
-                Get<CharacterManager>().Player.StarBoxOpened();
+                Get<CharacterManager>().Player.RememberOpenedStarChest();
                 Get<GachaManager>().AddStars(GachaManager.StarBoxStars);
                 GoToMap(host, 26);
             },

@@ -37,6 +37,8 @@ public static class FormerNames
 
     extension(Attach attach)
     {
+        /// <summary>Returns this attach and then its other influencers: those that must move last come first.</summary>
+        public List<Attach> GetInfluencingAttaches() => [.. attach.FindInfluencers(path: []).AsEnumerable().Reverse()];
         public Stagenode? Attachable => attach.AttachPoint;
         public string Target => attach.TargetAddress?.Name ?? "";
         public string TargetAvatarComponent => attach.TargetAddress?.Space ?? "";
@@ -45,6 +47,8 @@ public static class FormerNames
 
     extension(Submission submission)
     {
+        /// <summary>Whether this submission, or this copy, is in a holder at the moment.</summary>
+        public bool IsSubmitted() => submission.Node.Parent?.Get<Holder>() != null;
         public bool IsHolder(Holder holder) => submission.Addresses.Contains(holder.Address);
         public void GetHolderPath() => submission.RememberHolder();
         public static void Kill(Stagenode node) => node.DestroyNow();
@@ -60,8 +64,35 @@ public static class FormerNames
         public bool IsSubmission(Submission submission) => address == submission.Address;
     }
 
+    extension(Blend blend)
+    {
+        /// <summary>Moves the node from its pose at rest.</summary>
+        public void DisplayBlend(float ratio) => blend.GetBlended(blend.Origin, ratio).Apply(blend.Affected);
+
+        /// <summary>Moves the node from its current pose.</summary>
+        public void DisplayBlendAdditive(float ratio) => blend.GetBlended(new(blend.Affected), ratio).Apply(blend.Affected);
+
+        public void DisplayOrigin() => blend.Origin.Apply(blend.Affected);
+    }
+
     extension(Blender blender)
     {
+        public void UpdateBlender()
+        {
+            if (!blender.DisplayBlended) return;
+            blender.PropagateBlendValue();
+            blender.DisplayBlendTransforms();
+        }
+        public void DisplayBlendTransforms()
+        {
+            blender.CheckAndDestroyNullAffectBlends();
+            if (blender.Set is { } set) blender.Pose(set.MovedNodes);
+        }
+        public void DisplayBlendTransform(Blend blend)
+        {
+            if (blender.Set is { } set) blender.Pose(blend, set.MovedNodes);
+        }
+        public void DisplayDefaultTransforms() => blender.PoseAtRest();
         public Blender? Propagator => blender.Source;
         public bool ActivePropagator
         {
@@ -78,12 +109,23 @@ public static class FormerNames
             blender.ApplyNewName();
             blender.CopyRatio();
         }
-        public void CheckAndDestroyNullAffectBlends() => blender.RemoveBlendsWithoutNode();
+
+        /// <summary>Removes blends whose node has been deleted. That only happens in avatar editors, so optimised blends skip this search.</summary>
+        public void CheckAndDestroyNullAffectBlends()
+        {
+            if (!OvrinaU.DictumFB.Optimize) blender.Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
+        }
         public Stagenode? GetBlendControl() => blender.FindAvatarNode();
     }
 
     extension(BlenderSet set)
     {
+        public void UpdateBlenderSet()
+        {
+            foreach (var blender in set.Blenders) blender.CheckAndDestroyNullAffectBlends();
+            set.Pose();
+        }
+
         public bool Update
         {
             get => set.Enabled;

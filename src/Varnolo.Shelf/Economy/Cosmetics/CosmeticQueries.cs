@@ -3,7 +3,7 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>
-/// More ways to find cosmetics. Those with an out parameter return false if they find none. The first four also change the player's wallet.
+/// More ways to find cosmetics. Those with an out parameter return false if they find none. Some also change the player's wallet.
 /// </summary>
 internal static class CosmeticQueries
 {
@@ -34,6 +34,24 @@ internal static class CosmeticQueries
 
         /// <summary>Marks the cosmetic as viewed. Doesn't return whether it was.</summary>
         public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic);
+
+        /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. The catalogue only has the service's own kind.</summary>
+        public bool TryPopulateOptionsFromWallet(string kindId, out List<T> found)
+        {
+            found = kindId == cosmetics.KindId ? cosmetics.GetCosmetics() : [];
+            return found.Count > 0;
+        }
+
+        /// <summary>Adds the cosmetic, unless the wallet already has it.</summary>
+        public void AddCosmeticToWallet(string kindId, ICollectible cosmetic)
+        {
+            if (kindId == cosmetics.KindId) cosmetics.Add(cosmetic);
+            else if (cosmetics.Wallet.FindCosmetic(kindId, cosmetic.Id) == null) cosmetics.Wallet.AddCosmetic(kindId, cosmetic);
+        }
+
+        /// <summary>Unlocks a single cosmetic. Returns false if it isn't in the wallet.</summary>
+        public bool TryUpdateCollectibleAccessibilityStatus(string kindId, string cosmeticId) =>
+            cosmetics.Wallet.UpdateCollectibleAccessibilityStatus(kindId, cosmeticId);
     }
 
     extension<T>(ICosmeticsDataProvider<T> catalogue) where T : Cosmetic

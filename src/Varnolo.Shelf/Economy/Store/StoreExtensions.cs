@@ -1,10 +1,12 @@
 namespace Varnolo.Economy.Store;
 
-/// <summary>Members of <see cref="IIAPService"/> that the game doesn't use. They find purchases by their product.</summary>
+/// <summary>Members of <see cref="IIAPService"/> that the game doesn't use. Most of them find purchases by their product.</summary>
 internal static class StoreExtensions
 {
     extension(IIAPService store)
     {
+        public bool StagixPurchasingInitialized => store.IsOpen;
+
         public void ConfirmPendingPurchase(string productId)
         {
             if (store.CompletedPurchases.FirstOrDefault(order => order.ProductId == productId) is { } order) store.ConfirmPendingPurchase(order);

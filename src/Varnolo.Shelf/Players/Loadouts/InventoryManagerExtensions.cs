@@ -10,6 +10,8 @@ internal static class InventoryManagerExtensions
     {
         public void AddToSlot(Powerup powerup, int slotIndex) => manager.Change(loadout => loadout.EquipBoost(powerup, slotIndex));
 
+        public void AddToSlot(Ball stone, int slotIndex) => manager.SetStone(stone, slotIndex);
+
         public void RemoveStoneFromSlot(int slotIndex) => manager.Change(loadout => loadout.Balls[slotIndex] = null);
 
         public bool CombinePerkShards(Ware shardWare) => manager.CombineShards(shardWare);

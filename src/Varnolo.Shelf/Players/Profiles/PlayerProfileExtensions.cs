@@ -7,6 +7,8 @@ internal static partial class PlayerProfileExtensions
 {
     extension(PlayerProfile profile)
     {
-        public void TryForcePerkToPlayer(AssetRepository assets) => profile.GivePerkOfStarBox(assets);
+        public void StarBoxOpened() => profile.RememberOpenedStarChest();
+
+        public void TryForcePerkToPlayer(AssetRepository assets) => profile.GivePerkOfStarChest(assets);
     }
 }

@@ -3,11 +3,13 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>Other names for members of <see cref="PlayerSessionData"/>.</summary>
+/// <summary>Members of <see cref="PlayerSessionData"/> that the game doesn't use, mostly other names.</summary>
 internal static class PlayerSessionDataExtensions
 {
     extension(PlayerSessionData data)
     {
+        public static bool ValidateData(SerializablePlayerSessionData? stored) => new PlayerSessionData().TryLoad(stored);
+
         public void UpdateTotalTimePlayed(ITrackingManager? tracking = null) => data.EndCurrentSession(tracking);
 
         public void SetSessionCompleted(int minutes, ITrackingManager? tracking = null) => data.AddSession(minutes, tracking);

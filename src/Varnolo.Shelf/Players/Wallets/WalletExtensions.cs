@@ -9,6 +9,8 @@ internal static class WalletExtensions
     {
         public void AddAmount(WalletItem item) => wallet.AddAmount(item.Id, item.Amount);
 
+        public string TryGetEquippedID(string kindId) => wallet.GetEquippedId(kindId);
+
         public ICollectible? RetrieveCollectibleFromWallet(string kindId, string collectibleId) => wallet.FindCosmetic(kindId, collectibleId);
 
         /// <summary>Adds the collectible. Returns false if the wallet already has it, or has no collectibles of this kind yet.</summary>

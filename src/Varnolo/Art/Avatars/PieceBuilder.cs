@@ -178,7 +178,7 @@ static class PieceBuilder
                 blends = [];
                 Blends[motion] = blends;
             }
-            blends.Add(new(node) { BlendEnds = new(keys) });
+            blends.Add(new(node) { Poses = [.. keys] });
         }
 
         /// <summary>

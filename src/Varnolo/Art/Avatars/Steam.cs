@@ -37,7 +37,7 @@ static class Steam
                 var puff = new Stagenode("Puff") { Position = earOnHead };
                 puff.Add(new AvatarShape(cloud, origin: ear) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);
-                blends.Add(new(puff) { BlendEnds = new(BuildMovement(side, i)) });
+                blends.Add(new(puff) { Poses = [.. BuildMovement(side, i)] });
             }
         }
         PieceBuilder.AddBlenders(root, new Dictionary<string, List<Blend>> { [Gestures.Steam] = blends });

@@ -8,7 +8,6 @@ namespace Varnolo.Avatars.Rig;
 public sealed partial class Attach : Attach.InfluencerChangeListener
 {
     private readonly List<InfluencerChangeListener> _listeners = [];
-    private List<Attach> _influencers = [];
 
     /// <summary>Is told when one of its influencers has started to follow another node.</summary>
     public interface InfluencerChangeListener
@@ -17,7 +16,7 @@ public sealed partial class Attach : Attach.InfluencerChangeListener
     }
 
     /// <summary>The influencers in the order in which they must move. The last one is this attach itself.</summary>
-    public IReadOnlyList<Attach> Influencers => _influencers;
+    public IReadOnlyList<Attach> Influencers { get; private set; } = [];
 
     public void AddInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.AddUnique(listener);
 
@@ -33,19 +32,15 @@ public sealed partial class Attach : Attach.InfluencerChangeListener
     /// <summary>Finds the influencers again, and listens to them instead of the previous ones.</summary>
     public void UpdateInfluencerList()
     {
-        foreach (var attach in _influencers) attach.RemoveInfluencerChangeListener(this);
-        _influencers = GetInfluencingAttaches();
-        _influencers.Reverse();
-        foreach (var attach in _influencers) attach.AddInfluencerChangeListener(this);
+        foreach (var attach in Influencers) attach.RemoveInfluencerChangeListener(this);
+        Influencers = FindInfluencers(path: []);
+        foreach (var attach in Influencers) attach.AddInfluencerChangeListener(this);
     }
-
-    /// <summary>Returns this attach and then its other influencers, or none if this node doesn't follow another one.</summary>
-    public List<Attach> GetInfluencingAttaches() => FindInfluencers(path: []);
 
     /// <summary>Moves everything that this node depends on, and then this node.</summary>
     internal void SyncWithInfluencers()
     {
-        foreach (var attach in _influencers)
+        foreach (var attach in Influencers)
         {
             if (attach.IsDestroyed)
             {
@@ -60,13 +55,14 @@ public sealed partial class Attach : Attach.InfluencerChangeListener
     /// <summary>Throws an exception if this node follows itself, directly or through others.</summary>
     internal void ThrowIfCircular()
     {
-        // The search begins with this attach. In a circle, it comes back to it and lists it a second time.
-        var others = GetInfluencingAttaches().Skip(1);
-        if (others.Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
+        // In a circle, the search comes back to this attach and lists it a second time.
+        var isCircular = FindInfluencers(path: []).Count(attach => attach == this) > 1;
+        if (isCircular) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
     }
 
+    /// <summary>Finds the <see cref="Influencers"/>.</summary>
     /// <param name="path">The attaches that the search has come through. It ends when it reaches one of them again.</param>
-    private List<Attach> FindInfluencers(List<Attach> path)
+    internal List<Attach> FindInfluencers(List<Attach> path)
     {
         if (AttachedTo == null) return [];
         List<Attach> found = [this];
@@ -74,7 +70,7 @@ public sealed partial class Attach : Attach.InfluencerChangeListener
         List<Attach> extendedPath = [.. path, this];
         // The followed node moves with all nodes above it, and these may follow others.
         for (var ancestor = AttachedTo; ancestor != null; ancestor = ancestor.Parent)
-            foreach (var attach in ancestor.GetAll<Attach>()) found.AddRange(attach.FindInfluencers(extendedPath));
+            foreach (var attach in ancestor.GetAll<Attach>()) found.InsertRange(0, attach.FindInfluencers(extendedPath));
         return found;
     }
 }

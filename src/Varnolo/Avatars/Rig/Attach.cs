@@ -86,7 +86,7 @@ public sealed partial class Attach : RigStagelet
 
     protected override void OnDestroy()
     {
-        foreach (var attach in _influencers) attach.RemoveInfluencerChangeListener(this);
+        foreach (var attach in Influencers) attach.RemoveInfluencerChangeListener(this);
         AttachPoint?.Destroy();
     }
 

@@ -38,9 +38,7 @@ public sealed class AvatarDrawList(AvatarControl control)
     internal void Invalidate()
     {
         if (_layers != null) _lastLayers = _layers;
-        _layers = null;
-        control.Motion.Invalidate();
-        Version++;
+        Replace(layers: null);
     }
 
     /// <summary>Called when the avatar has moved.</summary>
@@ -60,10 +58,8 @@ public sealed class AvatarDrawList(AvatarControl control)
             return;
         }
         // Pose the part now, because the avatar itself may not move in this frame.
-        foreach (var set in part.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
-        _layers = [.. _layers, new RepaintedLayer(control.Node, shapes)];
-        control.Motion.Invalidate();
-        Version++;
+        foreach (var set in part.AllBelow<BlenderSet>()) set.Pose();
+        Replace([.. _layers, new RepaintedLayer(control.Node, shapes)]);
     }
 
     /// <summary>Removes the shapes of temporary parts that have been destroyed.</summary>
@@ -75,7 +71,13 @@ public sealed class AvatarDrawList(AvatarControl control)
             return;
         }
         foreach (var layer in _layers) layer.Shapes.RemoveAll(static shape => shape.IsDestroyed);
-        _layers = Array.FindAll(_layers, static layer => layer.Shapes.Count > 0);
+        Replace(Array.FindAll(_layers, static layer => layer.Shapes.Count > 0));
+    }
+
+    /// <param name="layers">The new layers, or null to build them when they're needed.</param>
+    private void Replace(AvatarLayer[]? layers)
+    {
+        _layers = layers;
         control.Motion.Invalidate();
         Version++;
     }

@@ -22,7 +22,7 @@ internal sealed class AvatarMotion(Stagenode avatar)
     /// <summary>Shows the pose that the blenders determine.</summary>
     public void Pose()
     {
-        foreach (var set in BlenderSets) set.UpdateBlenderSet();
+        foreach (var set in BlenderSets) set.Pose();
         MoveAttachedNodes();
     }
 
@@ -31,7 +31,7 @@ internal sealed class AvatarMotion(Stagenode avatar)
     {
         var hasChanged = false;
         foreach (var set in BlenderSets)
-            if (set.UpdateIfNeeded()) hasChanged = true;
+            if (set.PoseIfNeeded()) hasChanged = true;
         if (hasChanged) MoveAttachedNodes();
         return hasChanged;
     }
@@ -39,7 +39,7 @@ internal sealed class AvatarMotion(Stagenode avatar)
     /// <summary>Shows the avatar at rest, whatever the blenders say.</summary>
     public void PoseAtRest()
     {
-        foreach (var blender in BlenderSets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
+        foreach (var blender in BlenderSets.SelectMany(static set => set.Blenders)) blender.PoseAtRest();
         MoveAttachedNodes();
     }
 

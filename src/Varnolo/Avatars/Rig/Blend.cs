@@ -13,31 +13,30 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
     /// <summary>The node's pose at rest.</summary>
     public BlendEnd Origin { get; internal set; } = origin;
 
-    /// <summary>The poses by ratio.</summary>
-    public OvrinaU.DictumFB BlendEnds { get; init; } = new();
+    /// <summary>The poses and their ratios, in any order.</summary>
+    public IReadOnlyList<(float Ratio, BlendEnd Pose)> Poses { get; set; } = [];
 
     /// <summary>Which parts of the node's pose the blend changes.</summary>
     public BlendAffect Affects { get; init; } = BlendAffect.All;
 
-    /// <summary>Tells all blends that their poses no longer change. Only for the game, because avatar editors couldn't save changed poses then.</summary>
-    public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
-
     /// <summary>Returns the pose at a ratio. Below the first pose and above the last one, nothing changes.</summary>
     public BlendEnd GetBlendEnd(float ratio)
     {
-        OvrinaU.DictumPairFB? nearestBelow = null, nearestAbove = null;
-        foreach (var pair in BlendEnds.Pairs)
+        (float Ratio, BlendEnd Pose)? nearestBelow = null, nearestAbove = null;
+        // Don't use foreach, which would allocate memory for every node in every frame.
+        for (var i = 0; i < Poses.Count; i++)
         {
-            if (pair.Key.Equals(ratio)) return pair.Value;
-            if (pair.Key < ratio)
+            var other = Poses[i];
+            if (other.Ratio.Equals(ratio)) return other.Pose;
+            if (other.Ratio < ratio)
             {
-                if (nearestBelow == null || pair.Key > nearestBelow.Value.Key) nearestBelow = pair;
+                if (nearestBelow == null || other.Ratio > nearestBelow.Value.Ratio) nearestBelow = other;
             }
-            else if (nearestAbove == null || pair.Key < nearestAbove.Value.Key) nearestAbove = pair;
+            else if (nearestAbove == null || other.Ratio < nearestAbove.Value.Ratio) nearestAbove = other;
         }
-        if (nearestBelow is not { } below) return nearestAbove is { } first ? first.Value : BlendEnd.Normal;
-        if (nearestAbove is not { } above) return below.Value;
-        return BlendEnd.Lerp(below.Value, above.Value, (ratio - below.Key) / (above.Key - below.Key));
+        if (nearestBelow is not { } below) return nearestAbove is { } first ? first.Pose : BlendEnd.Normal;
+        if (nearestAbove is not { } above) return below.Pose;
+        return BlendEnd.Lerp(below.Pose, above.Pose, (ratio - below.Ratio) / (above.Ratio - below.Ratio));
     }
 
     /// <summary>Returns a pose changed by the blend's pose at this ratio.</summary>
@@ -49,13 +48,4 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
             Affects.HasFlag(BlendAffect.Rotation) ? from.Rotation * end.Rotation : from.Rotation,
             Affects.HasFlag(BlendAffect.Scale) ? from.Scale * end.Scale : from.Scale);
     }
-
-    /// <summary>Moves the node from its pose at rest.</summary>
-    public void DisplayBlend(float ratio) => GetBlended(Origin, ratio).Apply(Affected);
-
-    /// <summary>Moves the node from its current pose, which another blend has set.</summary>
-    public void DisplayBlendAdditive(float ratio) => GetBlended(new(Affected), ratio).Apply(Affected);
-
-    /// <summary>Returns the node to its pose at rest.</summary>
-    public void DisplayOrigin() => Origin.Apply(Affected);
 }

@@ -64,9 +64,6 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
         && Quaternion.Dot(Rotation, other.Rotation) > .999999f
         && Vector3.DistanceSquared(Scale, other.Scale) < 1e-10f;
 
-    /// <summary>Whether the poses are exactly the same.</summary>
-    internal bool IsExactly(BlendEnd other) => Location == other.Location && Rotation == other.Rotation && Scale == other.Scale;
-
     public override bool Equals(object? other) => other is BlendEnd pose && Equals(pose);
 
     // Nearly equal poses count as equal, so they need the same hash code. Only a constant guarantees that.

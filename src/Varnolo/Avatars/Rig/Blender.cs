@@ -20,46 +20,29 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
     /// <summary>Whether the blender moves its nodes. Only avatar editors change this.</summary>
     public bool DisplayBlended { get; set; } = true;
 
-    /// <summary>The set that this blender belongs to.</summary>
-    internal BlenderSet? Set => Node.GetAbove<BlenderSet>();
-
     /// <summary>Whether the nodes don't show the current ratio yet.</summary>
     internal bool HasMoved => Ratio != _shownRatio || HasSourceMoved;
 
-    public void UpdateBlender()
-    {
-        if (!DisplayBlended) return;
-        ApplyNewName();
-        CopyRatio();
-        DisplayBlendTransforms();
-    }
-
     /// <summary>Moves all nodes to their poses at the current ratio.</summary>
-    public void DisplayBlendTransforms()
+    /// <param name="movedNodes">The nodes that other blenders have already moved in this pass. This one adds its own.</param>
+    internal void Pose(HashSet<Stagenode> movedNodes)
     {
-        RemoveBlendsWithoutNode();
-        foreach (var blend in Blends) DisplayBlendTransform(blend);
+        foreach (var blend in Blends) Pose(blend, movedNodes);
         _shownRatio = Ratio;
     }
 
-    /// <summary>Moves the node of one blend. The first blend that moves a node in a pass starts from its pose at rest, and the others add to that.</summary>
-    public void DisplayBlendTransform(Blend blend)
+    /// <summary>Moves the node of one blend.</summary>
+    internal void Pose(Blend blend, HashSet<Stagenode> movedNodes)
     {
-        if (Set is not { } set) return;
-        var isFirst = set.MovedNodes.Add(blend.Affected);
-        if (isFirst) blend.DisplayBlend(Ratio);
-        else blend.DisplayBlendAdditive(Ratio);
+        // The first blender that moves a node in a pass starts from its pose at rest, and the others add to that.
+        var isFirst = movedNodes.Add(blend.Affected);
+        var start = isFirst ? blend.Origin : new BlendEnd(blend.Affected);
+        blend.GetBlended(start, Ratio).Apply(blend.Affected);
     }
 
     /// <summary>Returns all nodes to their poses at rest.</summary>
-    public void DisplayDefaultTransforms()
+    internal void PoseAtRest()
     {
-        foreach (var blend in Blends) blend.DisplayOrigin();
-    }
-
-    /// <summary>Removes blends whose node has been deleted. That only happens in avatar editors, so the game skips this search.</summary>
-    internal void RemoveBlendsWithoutNode()
-    {
-        if (!OvrinaU.DictumFB.Optimize) Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
+        foreach (var blend in Blends) blend.Origin.Apply(blend.Affected);
     }
 }

@@ -17,20 +17,27 @@ public sealed class BlenderSet : RigStagelet
     public Blender[] GetBlenders() => [.. Node.AllBelow<Blender>()];
 
     /// <summary>Moves all nodes as the blenders determine. This is called a pass.</summary>
-    public void UpdateBlenderSet()
+    internal void Pose()
     {
         MovedNodes.Clear();
-        for (var i = 0; i < Blenders.Count; i++) Blenders[i].UpdateBlender();
+        for (var i = 0; i < Blenders.Count; i++)
+        {
+            var blender = Blenders[i];
+            if (!blender.DisplayBlended) continue;
+            blender.ApplyNewName();
+            blender.CopyRatio();
+            blender.Pose(MovedNodes);
+        }
     }
 
     /// <summary>Makes a pass if necessary, and returns whether it did. Called once per frame.</summary>
-    internal bool UpdateIfNeeded()
+    internal bool PoseIfNeeded()
     {
         var isRequested = UpdateSteps > 0;
         if (isRequested) UpdateSteps--;
         var hasMoved = Enabled && Blenders.Exists(static blender => blender.HasMoved);
         if (!isRequested && !hasMoved) return false;
-        UpdateBlenderSet();
+        Pose();
         return true;
     }
 

@@ -4,10 +4,8 @@ using Varnolo.Core.Containers;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>An expression of an avatar. It's requested by its type, such as "Think" or "Angry".</summary>
-public sealed class Expression(string type)
+public sealed partial class Expression(string type)
 {
-    public enum AnimationTypes { OneTime = 0, Loop = 1 }
-
     public string Type { get; } = type;
 
     /// <summary>How long the avatar takes to change to this expression, in seconds.</summary>
@@ -20,10 +18,4 @@ public sealed class Expression(string type)
 
     /// <summary>Objects that appear with the expression, such as steam.</summary>
     public IReadOnlyList<ExpressionComponent> ExpressionComponents { get; init; } = [];
-
-    // Only stored for avatar editors. The clip itself says whether it repeats.
-    public AnimationTypes AnimationType { get; init; }
-    public Enablable<Clip>? StartClip { get; init; }
-    public Clip? LoopClip { get; init; }
-    public Enablable<Clip>? EndClip { get; init; }
 }

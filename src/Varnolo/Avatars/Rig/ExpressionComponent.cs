@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>A piece that appears with an expression and later disappears.</summary>
-public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) : AvatarPiece
+public sealed partial class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) : AvatarPiece
 {
     /// <summary>When the piece disappears.</summary>
     public enum Lifetimes
@@ -32,11 +32,6 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
 
     /// <summary>The number of seconds, for <see cref="Lifetimes.Time"/>.</summary>
     public float Time { get; init; }
-
-    // Only stored for avatar editors. In the game, pieces disappear without an animation.
-    public float AbortTime { get; init; }
-    public ClipPlayer? ExitAnimation { get; init; }
-    public Clip? ExitAnimationClip { get; init; }
 
     /// <summary>Connects the piece to the avatar. If the piece uses the avatar's colours, updates the traits of all components.</summary>
     public override void Embed()

@@ -43,9 +43,6 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     public bool HasSubmittedTo(Holder holder) =>
         holder.Node.AllBelow<Submission>().Any(submission => submission.Node.Name == Node.Name && submission.SubmissionManager == SubmissionManager);
 
-    /// <summary>Whether this submission, or this copy, is in a holder at the moment.</summary>
-    public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
-
     /// <summary>Empties the holder that this submission is in: destroys it if it's a copy, and otherwise returns it to its manager.</summary>
     public void Collect()
     {

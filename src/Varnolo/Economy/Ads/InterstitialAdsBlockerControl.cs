@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -13,6 +12,8 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 {
     /// <summary>Buying this number of days removes the adverts permanently.</summary>
     public const int EndlessDays = 365;
+
+    internal static readonly DateTime Never = DateTime.MaxValue;
 
     /// <summary>The offer that determines the duration of older purchases, because their number of days wasn't saved.</summary>
     private const string OldestOffer = "noAdsOffer1";
@@ -27,20 +28,21 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     private bool _isInterstitialAdsWatched;
 
     /// <summary>Whether adverts are blocked now. Becomes false again when the days that the player has bought are over.</summary>
-    public bool AreAdvertsBlocked => End is { } end ? Now <= end : Saved.IsAdBlockActive;
+    public bool AreAdvertsBlocked => Now <= End;
 
-    /// <summary>When the bought days are over. Null if they never are, or if the player hasn't bought any.</summary>
-    private DateTime? End
+    /// <summary>When the days that the player has bought are over, or <see cref="Never"/>. Null if they haven't bought any.</summary>
+    internal DateTime? End
     {
         get
         {
             var days = Days;
-            if (Saved.PurchaseDate == 0 || days >= EndlessDays) return null;
-            return new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(days);
+            var canEnd = Saved.PurchaseDate != 0 && days < EndlessDays;
+            if (canEnd) return new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(days);
+            return Saved.IsAdBlockActive ? Never : null;
         }
     }
 
-    private DateTime Now => _clock.GetUtcNow().UtcDateTime;
+    internal DateTime Now => _clock.GetUtcNow().UtcDateTime;
 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
@@ -61,14 +63,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     public void AddDays(int days)
     {
         if (!AreAdvertsBlocked) Saved.StartBlocking(Now, days);
-        else if (End is { } end) Saved.StartBlocking(end, days);
-    }
-
-    /// <summary>Returns how long adverts remain blocked, as text for the player, or an empty string if they aren't.</summary>
-    public string GetNoAdsOfferTimeRemaining()
-    {
-        if (!AreAdvertsBlocked) return "";
-        return End is { } end ? (end - Now).ShowBiggestTime() : "Forever";
+        else if (End is { } end && end != Never) Saved.StartBlocking(end, days);
     }
 
     /// <summary>

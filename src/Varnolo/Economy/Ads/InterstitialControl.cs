@@ -41,19 +41,14 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
         && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
-        && IsPauseOver
+        && (PauseIsCheckedLater || IsPauseOver)
         && !Blocker.AreAdvertsBlocked;
 
+    /// <summary>Whether <see cref="InterstitialAds.Show"/> checks the pause between adverts, instead of this class.</summary>
+    private bool PauseIsCheckedLater => Features.GetFeatureState("postRewardAdFlow");
+
     /// <summary>Whether the last advert was long enough ago.</summary>
-    private bool IsPauseOver
-    {
-        get
-        {
-            // With this feature, InterstitialAds.Show checks the pause itself.
-            if (Features.GetFeatureState("postRewardAdFlow")) return true;
-            return (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown;
-        }
-    }
+    private bool IsPauseOver => (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown;
 
     /// <summary>Shows an advert after a level on the map if one is due, and returns whether it did.</summary>
     public Task<bool> ShowAfterLevel() => _wasForStreak

@@ -116,12 +116,11 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         return rewards;
     }
 
-    /// <summary>Presents rewards that were bought or drawn earlier as the contents of one chest.</summary>
-    public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData)
+    /// <summary>Packs rewards that were bought or drawn earlier into a chest, so that they can be shown as its contents.</summary>
+    public ChestDrawResult Pack(Chest chest, RewardData? rewardData)
     {
         if (rewardData is not { RewardItems.Count: > 0 }) throw new InvalidOperationException("[Chest] No RewardItems found");
-        var prizes = ToPrizes(source: null, rewardData.RewardItems);
-        return [new ChestDrawResult(chest, [.. prizes])];
+        return new ChestDrawResult(chest, [.. ToPrizes(source: null, rewardData.RewardItems)]);
     }
 
     /// <summary>Converts rewards to prizes.</summary>

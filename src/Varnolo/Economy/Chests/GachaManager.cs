@@ -17,7 +17,7 @@ public interface GachaBoxOpener
 }
 
 /// <summary>
-/// Opens chests, and fills the star chest. A "box" or "gacha box" is also a chest. The contents are drawn and saved immediately. They're granted after the last
+/// Opens chests, and fills the star chest. In names, a "gacha box" is also a chest. The contents are drawn and saved immediately. They're granted after the last
 /// card has been shown, or at the next launch if the player left before that.
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
@@ -25,7 +25,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>A screen that shows the chests that the player opens.</summary>
     public interface OpenGachaBoxListener
     {
-        /// <summary>Shows the chests one after another and calls <see cref="CompleteOpenBox"/> after the last card of each.</summary>
+        /// <summary>Shows the chests one after another and calls <see cref="CompleteChest"/> after the last card of each.</summary>
         void OnOpenGachaBox(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener);
     }
 
@@ -58,18 +58,15 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public event Action? OnStarAdded;
 
     /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
-    public int UnlockStars => IsFirstStarChest ? TutorialStarBoxStars : StarBoxStars;
+    public int UnlockStars => Player.HasOpenedStarChest ? StarBoxStars : TutorialStarBoxStars;
 
     /// <summary>Whether the player has enough stars to open the star chest.</summary>
-    public bool IsStarBoxFull => GetStars() >= UnlockStars;
+    public bool IsStarChestFull => GetStars() >= UnlockStars;
 
     /// <summary>Whether the tutorial should explain the star chest, because the player's first one is full.</summary>
-    public bool IsStarTutorialOn => IsStarBoxFull && IsFirstStarChest;
+    public bool IsStarTutorialOn => IsStarChestFull && !Player.HasOpenedStarChest;
 
     private PlayerProfile Player => CharacterManager.Player;
-
-    // The level is 0 until the player has opened a star chest, and then always 1.
-    private bool IsFirstStarChest => Player.GachaBoxLevel < 1;
 
     public int GetStars() => Player.Stars;
 
@@ -82,9 +79,9 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     }
 
     /// <summary>Returns the star chest that the player opens next. It's only drawn once per level, so they get the one that they were shown.</summary>
-    public Chest GetCurrentStarBox()
+    public Chest GetStarChest()
     {
-        if (IsFirstStarChest) return OrDefault(Chests.GetChest("firststar"));
+        if (!Player.HasOpenedStarChest) return OrDefault(Chests.GetChest("firststar"));
         var level = PlayerState.NextLevel;
         if (_drawnStarChest?.Level != level) _drawnStarChest = (level, OrDefault(GetChest("star", level)));
         return _drawnStarChest.Value.Chest;
@@ -99,22 +96,22 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     }
 
     /// <summary>Opens the star chest if it's full, and empties it. Surplus stars are lost.</summary>
-    public bool OpenStarBox(GachaBoxOpener? opener = null)
+    public bool OpenStarChest(GachaBoxOpener? opener = null)
     {
-        if (!IsStarBoxFull) return false;
-        var chest = GetCurrentStarBox();
+        if (!IsStarChestFull) return false;
+        var chest = GetStarChest();
         _drawnStarChest = null;
-        Player.StarBoxOpened();
+        Player.RememberOpenedStarChest();
         Player.Stars = 0;
-        OpenBox(chest, opener);
+        OpenChest(chest, opener);
         return true;
     }
 
     /// <summary>Opens a chest.</summary>
-    public void OpenBox(Chest chest, GachaBoxOpener? opener = null) => OpenBoxes([chest], opener);
+    public void OpenChest(Chest chest, GachaBoxOpener? opener = null) => OpenChests([chest], opener);
 
     /// <summary>Draws and saves the contents of the chests, and shows them one after another.</summary>
-    public void OpenBoxes(IEnumerable<Chest> chests, GachaBoxOpener? opener = null)
+    public void OpenChests(IEnumerable<Chest> chests, GachaBoxOpener? opener = null)
     {
         var results = new List<ChestDrawResult>();
         foreach (var chest in chests.Where(static chest => chest != Chest.None))
@@ -132,13 +129,13 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>Shows rewards that a purchase has already granted as the contents of a chest.</summary>
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
-        var results = Unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
-        foreach (var result in results) _openedChests.Enqueue(new(result, RewardKey: null));
-        Show(results, opener);
+        var result = Unpacker.Pack(chest, rewardData);
+        _openedChests.Enqueue(new(result, RewardKey: null));
+        Show([result], opener);
     }
 
     /// <summary>Grants the contents of the next opened chest. Call this after its last card.</summary>
-    public void CompleteOpenBox()
+    public void CompleteChest()
     {
         if (!_openedChests.TryDequeue(out var chest)) return;
         if (chest.RewardKey != null) PendingRewards.Settle(chest.RewardKey);
@@ -174,7 +171,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         if (!hasScreen)
         {
             // Nobody will see the cards, so grant the contents of each chest immediately.
-            for (var i = 0; i < results.Count; i++) CompleteOpenBox();
+            for (var i = 0; i < results.Count; i++) CompleteChest();
             return;
         }
         _openListeners.Notify((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));

@@ -14,9 +14,13 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     /// <summary>Raised when there is a cosmetic that the player hasn't viewed.</summary>
     event Action<ICollectible>? OnNewCosmeticAvailable;
 
-    /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. Returns false if there are none.</summary>
-    /// <param name="kindId">The ID of their kind in the wallet, for example <see cref="WalletConst.StoneCosmeticID"/>. The same applies below.</param>
-    bool TryPopulateOptionsFromWallet(string kindId, out List<TOwned> cosmetics);
+    /// <summary>The ID of this kind in the wallet, for example <see cref="WalletConst.StoneCosmeticID"/>.</summary>
+    string KindId { get; }
+
+    internal IWalletDataProvider Wallet { get; }
+
+    /// <summary>Returns all cosmetics that are in both the wallet and the catalogue.</summary>
+    List<TOwned> GetCosmetics();
 
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
     IReadOnlyList<Cosmetic> GetComingCosmetics();
@@ -35,8 +39,8 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     /// </summary>
     List<TOwned> AddMissing(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed);
 
-    /// <summary>Adds the cosmetic, unless the wallet already has it.</summary>
-    void AddCosmeticToWallet(string kindId, ICollectible collectible);
+    /// <summary>Adds the cosmetic to the wallet, unless it's already there.</summary>
+    void Add(ICollectible cosmetic);
 
     void MarkAsViewed(TOwned cosmetic);
 
@@ -48,20 +52,14 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
 
     /// <summary>Returns the equipped cosmetic, for reports.</summary>
     string DataForEquippedCosmetic();
-
-    /// <summary>Unlocks a single cosmetic. Returns false if it isn't in the wallet.</summary>
-    bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId);
 }
 
 /// <inheritdoc cref="ICosmeticsService{TOwned}"/>
 /// <typeparam name="TCosmetic">A cosmetic in the catalogue.</typeparam>
 /// <typeparam name="TOwned">A cosmetic in the player's wallet, with its state: locked or not, viewed or not.</typeparam>
-/// <param name="ownKindId">The ID of this kind of cosmetic in the wallet.</param>
 /// <param name="nameInOwnedReport">The kind's name in the report of the cosmetics that the player owns.</param>
 /// <param name="nameInEquippedReport">The kind's name in the report of the equipped cosmetic.</param>
-/// <param name="combine">Combines a catalogue entry with the player's state.</param>
-internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
-        string ownKindId, string nameInOwnedReport, string nameInEquippedReport, Func<TCosmetic, ICollectible, TOwned> combine)
+internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(string kindId, string nameInOwnedReport, string nameInEquippedReport)
     : BaseService(autoInitialize: true), ICosmeticsService<TOwned>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
@@ -73,13 +71,13 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public event Action<ICollectible>? OnNewCosmeticAvailable;
 
-    private int OwnCount => Wallet.GetCosmetics(ownKindId).Count;
+    public string KindId => kindId;
 
-    public bool TryPopulateOptionsFromWallet(string kindId, out List<TOwned> cosmetics)
-    {
-        cosmetics = ReadFromWallet(kindId, Catalogue.All);
-        return cosmetics.Count > 0;
-    }
+    IWalletDataProvider ICosmeticsService<TOwned>.Wallet => Wallet;
+
+    private int OwnCount => Wallet.GetCosmetics(kindId).Count;
+
+    public List<TOwned> GetCosmetics() => ReadFromWallet(Catalogue.All);
 
     public IReadOnlyList<Cosmetic> GetComingCosmetics() =>
         [.. Catalogue.All.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && FindInWallet(cosmetic) == null)
@@ -95,7 +93,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         toUnlock.AddRange(Catalogue.All.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
         AddToWallet(toUnlock, isUnlocked: true, isViewed: false);
         foreach (var cosmetic in toUnlock) Unlock(cosmetic);
-        return ReadFromWallet(ownKindId, toUnlock);
+        return ReadFromWallet(toUnlock);
     }
 
     public void AddVisibleCosmeticsToWallet(int completedLevel)
@@ -108,16 +106,16 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     {
         var cosmetics = Catalogue.All.Where(cosmetic => condition(cosmetic)).ToList();
         AddToWallet(cosmetics, isUnlocked, isViewed);
-        return ReadFromWallet(ownKindId, cosmetics);
+        return ReadFromWallet(cosmetics);
     }
 
-    public void AddCosmeticToWallet(string kindId, ICollectible collectible)
+    public void Add(ICollectible cosmetic)
     {
-        var owned = Wallet.FindCosmetic(kindId, collectible.Id);
+        var owned = Wallet.FindCosmetic(kindId, cosmetic.Id);
         if (owned == null)
         {
-            Wallet.AddCosmetic(kindId, collectible);
-            owned = collectible;
+            Wallet.AddCosmetic(kindId, cosmetic);
+            owned = cosmetic;
         }
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
     }
@@ -131,7 +129,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public void EquipCosmetic(TOwned cosmetic)
     {
-        if (!Wallet.EquipOnly(ownKindId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
+        if (!Wallet.EquipOnly(kindId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
     }
 
     public string BuildCurrentCosmeticsEventData()
@@ -151,7 +149,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public string DataForEquippedCosmetic()
     {
-        var id = Wallet.TryGetEquippedID(ownKindId);
+        var id = Wallet.GetEquippedId(kindId);
         return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
             [nameInEquippedReport] = new Dictionary<string, object?>
@@ -161,25 +159,20 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         });
     }
 
-    public bool TryUpdateCollectibleAccessibilityStatus(string kindId, string collectibleId)
-    {
-        if (Wallet.FindCosmetic(kindId, collectibleId) is not { } owned) return false;
-        owned.IsUnlocked = true;
-        Wallet.SaveCosmetics();
-        return true;
-    }
+    /// <summary>Combines a catalogue entry with the player's state.</summary>
+    protected abstract TOwned Combine(TCosmetic cosmetic, ICollectible owned);
 
     protected override Task OnInitialize() => Catalogue.Initialize(force: false);
 
     /// <summary>Returns the cosmetic from the wallet, or null if the player hasn't seen it yet. Locked cosmetics are in the wallet, too.</summary>
-    private ICollectible? FindInWallet(Cosmetic cosmetic) => Wallet.FindCosmetic(ownKindId, cosmetic.Id);
+    private ICollectible? FindInWallet(Cosmetic cosmetic) => Wallet.FindCosmetic(kindId, cosmetic.Id);
 
     /// <summary>Returns those of the cosmetics that are in the wallet, with their state.</summary>
-    private List<TOwned> ReadFromWallet(string kindId, IReadOnlyList<TCosmetic> catalogued)
+    private List<TOwned> ReadFromWallet(IReadOnlyList<TCosmetic> catalogued)
     {
         var cosmetics = new List<TOwned>();
         foreach (var cosmetic in catalogued)
-            if (Wallet.FindCosmetic(kindId, cosmetic.Id) is { } owned) cosmetics.Add(combine(cosmetic, owned));
+            if (FindInWallet(cosmetic) is { } owned) cosmetics.Add(Combine(cosmetic, owned));
         return cosmetics;
     }
 
@@ -190,7 +183,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         {
             // Equip the first default cosmetic if the player has none yet.
             var isEquipped = cosmetic.DefaultInventory && index == 0 && OwnCount == 0;
-            AddCosmeticToWallet(ownKindId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
+            Add(new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
     }
 
@@ -207,7 +200,13 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 }
 
 internal sealed class BoardCosmeticService() : CosmeticsService<BoardCosmetic, IBoardCosmeticsDataProvider, BoardCosmeticCollectible>(
-    WalletConst.BoardCosmeticID, nameInOwnedReport: "board", nameInEquippedReport: "board", static (cosmetic, owned) => new(cosmetic, owned));
+    WalletConst.BoardCosmeticID, nameInOwnedReport: "board", nameInEquippedReport: "board")
+{
+    protected override BoardCosmeticCollectible Combine(BoardCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
+}
 
 internal sealed class StoneCosmeticService() : CosmeticsService<StoneCosmetic, IStoneCosmeticsDataProvider, StoneCosmeticCollectible>(
-    WalletConst.StoneCosmeticID, nameInOwnedReport: "stone", nameInEquippedReport: "stones", static (cosmetic, owned) => new(cosmetic, owned));
+    WalletConst.StoneCosmeticID, nameInOwnedReport: "stone", nameInEquippedReport: "stones")
+{
+    protected override StoneCosmeticCollectible Combine(StoneCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
+}

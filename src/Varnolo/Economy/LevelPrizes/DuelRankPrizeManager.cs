@@ -42,7 +42,7 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
             chests.Add(Chests.GetChest(step.RankUpChest));
         }
         if (chests.Count == 0) return false;
-        GachaManager.OpenBoxes(chests);
+        GachaManager.OpenChests(chests);
         SaveGame.ScheduleSave();
         return true;
     }

@@ -19,7 +19,7 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
     public int GetMaxAmount() => PiggyBankManager.MaxAmount;
 
     /// <summary>Returns the localised price of the hammer, or an empty string if the store is unavailable.</summary>
-    public string GetBreakPrice() => IAPService.StagixPurchasingInitialized ? IAPService.GetLocalizedPriceString(PiggyBankManager.ProductId) : "";
+    public string GetBreakPrice() => IAPService.IsOpen ? IAPService.GetLocalizedPriceString(PiggyBankManager.ProductId) : "";
 
     /// <summary>Reports that the offer is shown. Call this whenever the popup opens.</summary>
     public void OnDisplay() => TrackingManager.LogOfferShown(new()

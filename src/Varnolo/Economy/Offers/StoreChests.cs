@@ -117,7 +117,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
         if (AdCounterService.IsOnCooldown || !await PaymentManager.TryConnect()) return AdOutcome.NoneAvailable;
         var outcome = await Ads.Show(AdManager.PlacementIDs.RewardedAdChestClaims);
         if (outcome != AdOutcome.Completed) return outcome;
-        GachaManager.OpenBox(chest, opener);
+        GachaManager.OpenChest(chest, opener);
         AdCounterService.Start(Store.AdBox.RegenerateTimeInSeconds);
         return outcome;
     }

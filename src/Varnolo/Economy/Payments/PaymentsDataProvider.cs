@@ -36,14 +36,9 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 }
 
 /// <inheritdoc cref="IPaymentsDataProvider"/>
-internal sealed partial class PaymentsDataProvider()
-    : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter, IPossessions
+internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider
 {
     private const int CullThreshold = 1100;
-
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
-
-    public override string DataFieldName => Constants.PaymentsData;
 
     public int TotalTransactions => Data.Transactions.Count(IsComplete) + Data.Counts.Sum(static count => count.Count);
 
@@ -51,15 +46,7 @@ internal sealed partial class PaymentsDataProvider()
         Data.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
         + Data.Counts.Where(static count => count.IsPaidInStore).Sum(static count => count.Count);
 
-    public IEnumerable<Possession> Possessions =>
-    [
-        .. Data.Transactions.Where(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
-            .Select(static purchase => new Possession(PossessionKind.Purchase, purchase.Uid, 1)),
-    ];
-
     private TransactionsData Data => _data ??= CreateEmptyData();
-
-    public void Reset() => ReplaceData(CreateEmptyData());
 
     public void AddOrUpdateTransaction(Transaction transaction)
     {
@@ -117,45 +104,5 @@ internal sealed partial class PaymentsDataProvider()
         Saves.ScheduleSave();
     }
 
-    public override string SerializeToString() => TransactionForms.ToText(Data);
-
-    public override void DeserializeFromString(string serializedData) => ReplaceData(TransactionForms.FromText(serializedData));
-
-    public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Data);
-
-    /// <summary>Loads the purchases from the game state of an older version of the game.</summary>
-    public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
-    {
-        if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[PaymentsDataProvider] Empty save game state");
-        else ReplaceData(TransactionForms.FromOlderSave(oldSerializedGamesState));
-    }
-
-    protected override async Task OnInitializeInternal()
-    {
-        await Features.Initialize(force: false);
-        // The provider also works without this feature, but the game then counts the purchases in the profile instead.
-        if (!Features.GetFeatureState("paymentsSaveRework"))
-            Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
-        Reset();
-    }
-
-    protected override object? ExtractFieldData(GameState gameState) => gameState.TransactionsData;
-
-    protected override ConversionResult ConvertDataInternal(object fieldData)
-    {
-        if (fieldData is not FirestoreTransactionsData record) return ConversionResult.InvalidData("TransactionsData is not of expected type");
-        ReplaceData(TransactionForms.FromRecord(record));
-        return ConversionResult.Success();
-    }
-
-    protected override TransactionsData CreateEmptyData() => new();
-
     private static bool IsComplete(Transaction purchase) => purchase.TransactionState == TransactionState.Complete;
-
-    private void ReplaceData(TransactionsData data)
-    {
-        _data = data;
-        data.CullOldTransactions(GameClock.UtcNow, aggressive: true);
-        MarkAsDirty();
-    }
 }

@@ -26,7 +26,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     [Injected] private partial PurchaseReports Reports { get; }
 
     /// <summary>Whether anything can be bought with money. If not, screens hide the offers that cost money.</summary>
-    public bool SellsForMoney => IAPService.StagixPurchasingInitialized;
+    public bool SellsForMoney => IAPService.IsOpen;
 
     public Task<PurchaseResult> Buy(IPaymentData payment, params IReadOnlyList<RewardItem> rewards) => Buy(payment, new RewardData([.. rewards]));
 

@@ -219,7 +219,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         if (!purchase.IsPaidInStore) return StorePurchaseState.NotInvolved;
         if (FindOrder(purchase) != null) return StorePurchaseState.Paid;
         if (FindRefusal(purchase) != null) return StorePurchaseState.Refused;
-        return IAPService.StagixPurchasingInitialized ? StorePurchaseState.None : StorePurchaseState.Unknown;
+        return IAPService.IsOpen ? StorePurchaseState.None : StorePurchaseState.Unknown;
     }
 
     /// <summary>Returns the store's reason. If the game was closed during the payment, the store has none, and the purchase counts as cancelled.</summary>

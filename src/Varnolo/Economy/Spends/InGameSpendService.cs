@@ -81,36 +81,44 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
             : new(spend.Method, Success: false, InGameSpendFailedReason.InsufficientFund, purchase.FailureReason);
     }
 
+    /// <summary>Lets the player watch one of the adverts that the action costs. Only the last one pays for it.</summary>
     private async Task<InGameSpendResult> WatchAd(InGameSpend spend, string source)
     {
-        var counter = GetCounter(spend);
-        if (counter.IsCounting) return Fail(InGameSpendFailedReason.OnAdFailed);
-        if (spend.AdCooldownTime > 0) counter.StartCounter(spend.AdCooldownTime);
-        switch (await Ads.Show(source))
+        var outcome = await ShowAd(spend, source);
+        if (outcome != AdOutcome.Completed)
         {
-            case AdOutcome.Completed:
-                break;
-            case AdOutcome.Skipped:
-                return Fail(InGameSpendFailedReason.OnAdSkipped);
-            default:
-                // There's no cooldown if the player saw no advert.
-                counter.Stop();
-                return Fail(InGameSpendFailedReason.OnAdFailed);
+            var reason = outcome == AdOutcome.Skipped ? InGameSpendFailedReason.OnAdSkipped : InGameSpendFailedReason.OnAdFailed;
+            return new InGameSpendResult(spend.Method, Success: false, reason, reason.ToString());
         }
         var isLast = GetRemainingAdsToWatch(spend) <= 1;
-        if (spend.PerAdPrizes.Count > 0 && Features.GetFeatureState("enableClaimAdWatchPrize"))
-        {
-            // If there are more adverts than prizes, start again with the first prize.
-            var prizeIndex = GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count);
-            PrizeService.Claim(spend.PerAdPrizes[prizeIndex]);
-        }
+        GivePrizeForAd(spend);
         RegisterAdWatchedData(spend, isLast);
         OnAdSpendUpdate?.Invoke(spend);
         return new InGameSpendResult(spend.Method, Success: isLast);
-
-        InGameSpendResult Fail(InGameSpendFailedReason reason) => new(spend.Method, Success: false, reason, reason.ToString());
     }
 
+    /// <summary>Shows an advert, unless it's too soon after the last one. The next one has to wait as well, but only if the player saw this one.</summary>
+    private async Task<AdOutcome> ShowAd(InGameSpend spend, string source)
+    {
+        var cooldown = GetCounter(spend);
+        if (cooldown.IsCounting) return AdOutcome.NoneAvailable;
+        if (spend.AdCooldownTime > 0) cooldown.StartCounter(spend.AdCooldownTime);
+        var outcome = await Ads.Show(source);
+        var wasSeen = outcome is AdOutcome.Completed or AdOutcome.Skipped;
+        if (!wasSeen) cooldown.Stop();
+        return outcome;
+    }
+
+    /// <summary>Gives the player the extra prize for this advert, if there is one.</summary>
+    private void GivePrizeForAd(InGameSpend spend)
+    {
+        if (spend.PerAdPrizes.Count == 0 || !Features.GetFeatureState("enableClaimAdWatchPrize")) return;
+        // If there are more adverts than prizes, start again with the first prize.
+        var prizeIndex = GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count);
+        PrizeService.Claim(spend.PerAdPrizes[prizeIndex]);
+    }
+
+    /// <summary>Counts the advert. After the last one, the count starts again for the next time.</summary>
     private void RegisterAdWatchedData(InGameSpend spend, bool isLast)
     {
         if (spend.AdAmount < 2) return;
@@ -120,7 +128,6 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
             watched = new AdWatchData { Id = spend.AdTracker };
             _player.AdWatchData.Add(watched);
         }
-        // Start counting from zero next time.
         if (isLast) _player.AdWatchData.Remove(watched);
         else watched.WatchedAmount++;
         SaveGame.ScheduleSave();

@@ -10,7 +10,7 @@ namespace Varnolo.Economy.Store;
 public interface IIAPService : IService
 {
     /// <summary>Whether the store is connected and open. If not, there are no prices and nothing can be bought.</summary>
-    bool StagixPurchasingInitialized { get; }
+    bool IsOpen { get; }
 
     event Action<string>? OnPurchaseComplete;
 

@@ -22,7 +22,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     public event Action<string>? OnPurchaseComplete;
     public event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
 
-    public bool StagixPurchasingInitialized => _isConnected && Store.IsOpen;
+    public bool IsOpen => _isConnected && Store.IsOpen;
 
     public IReadOnlyList<StoreOrder> CompletedPurchases => _completedPurchases;
 
@@ -40,7 +40,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     public void InitiatePurchase(string productId, string uid = "")
     {
-        if (!StagixPurchasingInitialized)
+        if (!IsOpen)
             Refuse(PurchaseFailureReason.PurchasingUnavailable, "Purchase failed because Purchasing was not initialized correctly");
         else if (string.IsNullOrEmpty(productId)) Refuse(PurchaseFailureReason.ProductUnavailable, "Purchase failed because Product Id was null");
         else Store.Purchase(productId, uid);
@@ -52,7 +52,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
         }
     }
 
-    public StoreProduct? GetProduct(string productId) => StagixPurchasingInitialized && !string.IsNullOrEmpty(productId) ? Store.Find(productId) : null;
+    public StoreProduct? GetProduct(string productId) => IsOpen && !string.IsNullOrEmpty(productId) ? Store.Find(productId) : null;
 
     public void ConfirmPendingPurchase(StoreOrder order)
     {

@@ -146,7 +146,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             case NotificationType.StoreChest:
                 return new(AdCounterService.IsOnCooldown, DueIn: TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()), StaysValid: true);
             case NotificationType.StarChest:
-                return new(GachaManager.IsStarBoxFull);
+                return new(GachaManager.IsStarChestFull);
             case NotificationType.PiggyBankFull:
                 return new(PiggyBankManager is { IsForSale: true, IsFull: true });
             case NotificationType.LivesFull:

@@ -377,8 +377,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             OpponentName = Duel.OpponentProfile?.Username,
             Powerups = new(Enabled: true, PowerupType.Consumable),
             TimedTurns = new(Enabled: true, terms.TurnSeconds, general.PvpDisconnectBufferSeconds),
-            BoardID = Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
-            PlayerStoneID = Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
+            BoardID = Wallet.GetEquippedId(WalletConst.BoardCosmeticID),
+            PlayerStoneID = Wallet.GetEquippedId(WalletConst.StoneCosmeticID),
             OpponentStoneID = "default",
         };
     }

@@ -177,8 +177,8 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     private void Equip(MatchParameters match)
     {
         match.PlayerMatchInventory = GameParameterOperations.ToInventory(World.Player.GetEquippedBoosts());
-        match.BoardSkin = World.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID);
-        match.PlayerStoneSkin = World.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID);
+        match.BoardSkin = World.Wallet.GetEquippedId(WalletConst.BoardCosmeticID);
+        match.PlayerStoneSkin = World.Wallet.GetEquippedId(WalletConst.StoneCosmeticID);
         match.OpponentStoneSkin = "default";
     }
 

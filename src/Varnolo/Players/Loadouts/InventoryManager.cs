@@ -31,7 +31,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         if (slot >= 0) Change(loadout => loadout.EquipBoost(powerup: null, slot));
     }
 
-    public void AddToSlot(Ball stone, int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = stone);
+    public void SetStone(Ball stone, int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = stone);
 
     /// <summary>
     /// Turns shards into their perk and equips it. Excess shards are removed too. Returns false if the player has too few shards or already has the perk, or if
@@ -72,7 +72,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         if (await Assets.Initialize() is { } assets)
         {
             _player.Loadout.AfterLoad(assets);
-            _player.GivePerkOfStarBox(assets);
+            _player.GivePerkOfStarChest(assets);
         }
         ReportWares();
         ReportMultiWares();

@@ -1,4 +1,3 @@
-using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Players.Powerups;
 
@@ -8,14 +7,8 @@ namespace Varnolo.Players.Loadouts;
 /// What a player or opponent brings to a match: stones, boosts in slots, and one perk. Boosts and perks are both powerups, and a "ball" is a stone.
 /// The <see cref="PowerupSource"/> knows how many there are of each powerup.
 /// </summary>
-[JsonObject(MemberSerialization.OptIn)]
-public sealed class Loadout : Loadout.ILoadout
+public sealed partial class Loadout : Loadout.ILoadout
 {
-    // The IDs of what is in the slots, in the form in which they are saved. AfterLoad fills the slots from them, and BeforeSave updates them.
-    [JsonProperty("balls")] private List<string> _balls = [""];
-    [JsonProperty("boosts")] private List<string> _boosts = [""];
-    [JsonProperty("perk")] private string _perk = "";
-
     /// <summary>Creates a loadout with one empty slot of each kind.</summary>
     public Loadout() { }
 
@@ -105,35 +98,6 @@ public sealed class Loadout : Loadout.ILoadout
     public void SetBoosts(IEnumerable<Powerup?> powerups) => Boosts = [.. powerups];
 
     public Ball? GetFirstBall() => Balls.FirstOrDefault();
-
-    /// <summary>Updates the saved IDs. An unknown ID stays in its slot until the player equips something else there.</summary>
-    public void BeforeSave(AssetRepository assets)
-    {
-        _boosts = GetSavedIds(Boosts, _boosts, static powerup => powerup.ID, assets.GetComponent<Powerup>);
-        _balls = GetSavedIds(Balls, _balls, static ball => ball.ID, assets.GetComponent<Ball>);
-        _perk = GetSavedIds([Perk], [_perk], static powerup => powerup.ID, assets.GetComponent<Powerup>)[0];
-    }
-
-    /// <summary>Fills the slots from the saved IDs. Unknown IDs leave their slots empty.</summary>
-    public void AfterLoad(AssetRepository assets)
-    {
-        Boosts = _boosts.ConvertAll(assets.GetComponent<Powerup>);
-        Balls = _balls.ConvertAll(assets.GetComponent<Ball>);
-        Perk = assets.GetComponent<Powerup>(_perk);
-    }
-
-    /// <summary>Returns the IDs of the items in the slots. An empty slot keeps its saved ID if that one is unknown.</summary>
-    private static List<string> GetSavedIds<T>(List<T?> slots, List<string> savedIds, Func<T, string> idOf, Func<string, T?> find) where T : class
-    {
-        return [.. slots.Select((item, slot) => item == null ? GetUnknownId(slot) : idOf(item))];
-
-        string GetUnknownId(int slot)
-        {
-            var savedId = savedIds.ElementAtOrDefault(slot) ?? "";
-            var isUnknown = find(savedId) == null;
-            return isUnknown ? savedId : "";
-        }
-    }
 
     /// <summary>Whether the powerup is a boost that isn't equipped yet.</summary>
     private bool CanEquipBoost(Powerup powerup)

@@ -40,9 +40,6 @@ public class Look : TraitProvider
 
     public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
 
-    /// <summary>Returns those of the pieces that the avatar doesn't wear.</summary>
-    public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components) => MercU.Exclude(components, GetAvatarComponents());
-
     public virtual void Equip(Ware ware) => Inventory.AddWare(ware);
 
     public virtual void Unequip(Ware ware) => Inventory.RemoveWare(ware);

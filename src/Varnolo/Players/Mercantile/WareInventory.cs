@@ -62,7 +62,7 @@ public sealed class WareInventory : Inventory
     public List<Ware> GetWares<T>() where T : class => Wares.FindAll(static ware => ware.HasContent<T>());
 
     /// <summary>Returns the player's wares that aren't in the stock.</summary>
-    public List<Ware> GetUnstockedWares(WareInventory stock) => MercU.Exclude(Wares, stock.Wares);
+    public List<Ware> GetUnstockedWares(WareInventory stock) => Wares.FindAll(ware => !stock.Wares.Contains(ware));
 
     /// <summary>Sets the wallet that pays for purchases.</summary>
     public WareInventory Using(Wallet wallet)

@@ -15,35 +15,32 @@ namespace Varnolo.Players.OlderSave;
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOlderSaveFile, IPossessions
 {
     [Injected] private partial SaveFileService SaveFileService { get; }
-    [Injected] private partial SaveManager SaveManager { get; }
+    [Injected] internal partial SaveManager SaveManager { get; }
     [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial SaveTracker SaveTracker { get; }
     [Injected] private partial ExceptionsStore? ExceptionsStore { get; }
 
-    /// <summary>The state to load at startup, and later the state that was saved last. Null for a new player.</summary>
-    private OlderGameState? _state;
-
     /// <summary>What "gamestate.json" contained at startup, or null if there was no readable file.</summary>
     private FileContent? _file;
 
-    /// <summary>Returns the state of the running game, or null if that is invalid. Not set until the game has loaded its state.</summary>
-    private Func<OlderGameState?>? _getCurrentState;
-
-    /// <summary>The profile that other players see as a card. Null until the game has loaded its state.</summary>
-    private PlayerProfile? _player;
+    /// <summary>Where the state comes from once the game has loaded it. Null before that.</summary>
+    private RunningGame? _game;
 
     private bool _isDirty = true;
+
+    /// <summary>The state to load at startup, and later the state that was saved last. Null for a new player.</summary>
+    public OlderGameState? State { get; private set; }
 
     public string DataFieldName => "SaveGame";
 
     public DateTime? FileTime => _file?.Time;
 
     /// <inheritdoc/>
-    public string? FirstPlayed => SavedRecord.Read<SerializablePlayerSessionData>(_state?.PlayerSessionData)?.DatePlayerJoinedGame;
+    public string? FirstPlayed => SavedRecord.Read<SerializablePlayerSessionData>(State?.PlayerSessionData)?.DatePlayerJoinedGame;
 
-    public bool IsDirty => _isDirty && _state != null && !StaysLocal;
+    public bool IsDirty => _isDirty && State != null && !StaysLocal;
 
-    public IEnumerable<Possession> Possessions => FindPossessions(_state);
+    public IEnumerable<Possession> Possessions => FindPossessions(State);
 
     /// <summary>
     /// Whether to keep the state out of the cloud. Set if the local state was unreadable and
@@ -51,23 +48,17 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// </summary>
     public bool StaysLocal { get; set; }
 
-    /// <summary>Returns the state that the game loads after the startup load.</summary>
-    public OlderGameState? GetCurrentGameState() => _state;
-
     /// <summary>From now on, saves the state of the running game.</summary>
-    /// <param name="getCurrentState">If this returns null, the last state is saved again.</param>
-    public void SaveFrom(Func<OlderGameState?> getCurrentState, PlayerProfile player)
-    {
-        _getCurrentState = getCurrentState;
-        _player = player;
-    }
+    /// <param name="getState">Returns the current state, or null if it is invalid. The last state is then saved again.</param>
+    /// <param name="player">The profile that other players see as a card.</param>
+    public void SaveFrom(Func<OlderGameState?> getState, PlayerProfile player) => _game = new RunningGame(getState, player);
 
     /// <summary>Replaces the state that the game is going to load.</summary>
     internal void ReplaceState(OlderGameState state)
     {
         Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
         Sanitise(state);
-        _state = state;
+        State = state;
         MarkAsDirty();
     }
 
@@ -75,7 +66,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     public OlderGameState? UsePreviousVersion()
     {
         UseFile(SaveFileService.RejectNewest());
-        return _state;
+        return State;
     }
 
     /// <summary>
@@ -84,10 +75,10 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// </summary>
     public string SerializeToString()
     {
-        _state = _getCurrentState?.Invoke() ?? _state;
-        if (_state == null) return "";
-        _state.LastUpdated = SaveDateTimeUtils.ToText(SaveTracker.LatestTime);
-        return _state.ToText();
+        State = _game?.GetState() ?? State;
+        if (State == null) return "";
+        State.LastUpdated = SaveDateTimeUtils.ToText(SaveTracker.LatestTime);
+        return State.ToText();
     }
 
     /// <summary>
@@ -97,7 +88,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     public void DeserializeFromString(string serializedData)
     {
         var savedState = serializedData == "" ? null : OlderGameState.Parse(serializedData);
-        if (savedState == null || _file?.Time >= SaveManager.GetSaveTimestamp(savedState)) _state = _file?.State;
+        if (savedState == null || _file?.Time >= SaveManager.GetSaveTimestamp(savedState)) State = _file?.State;
         else ReplaceState(savedState);
     }
 
@@ -109,7 +100,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public void SavingFailed() => MarkAsDirty();
 
-    public object? ConvertToCloudFirestore() => _state == null ? null : SaveManager.GetFields(_state, _player);
+    public object? ConvertToCloudFirestore() => State == null ? null : SaveManager.GetFields(State, _game?.Player);
 
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data) => Result<ConversionResult>.Success(LoadFromCloud(data));
 
@@ -130,17 +121,17 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             throw;
         }
         UseFile(text);
-        var isUnreadable = text != null && _state == null;
+        var isUnreadable = text != null && State == null;
         if (isUnreadable) UsePreviousVersion();
         await Saves.Initialize();
         Saves.RegisterProvider(this);
-        return _state;
+        return State;
     }
 
     private ConversionResult LoadFromCloud(object? data)
     {
         if (data is not IReadOnlyDictionary<string, object?> document || !SaveManager.IsIn(document)) return ConversionResult.DataNotFound(DataFieldName);
-        if (SaveManager.Read(document, _state) is not { } state) return ConversionResult.InvalidData("The document contains no valid player");
+        if (SaveManager.Read(document, State) is not { } state) return ConversionResult.InvalidData("The document contains no valid player");
         ReplaceState(state);
         var unreadable = state.FindUnreadable();
         return unreadable.Count == 0 ? ConversionResult.Success() : ConversionResult.Incomplete($"{string.Join(", ", unreadable)} cannot be read");
@@ -149,8 +140,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <param name="text">The content of "gamestate.json", or null if there is none.</param>
     private void UseFile(string? text)
     {
-        _state = TryParse(text);
-        _file = _state == null ? null : new(_state, SaveManager.GetSaveTimestamp(_state));
+        State = TryParse(text);
+        _file = State == null ? null : new(State, SaveManager.GetSaveTimestamp(State));
     }
 
     private OlderGameState? TryParse(string? text)
@@ -188,6 +179,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         yield return new(PossessionKind.Stars, "", saga?.LevelStates?.Sum(static level => level?.Stars ?? 0) ?? 0);
         foreach (var id in SavedRecord.Read<Wardrobe>(state?.PlayerProfile)?.InventoryIds ?? []) yield return new(PossessionKind.Look, id, 1);
     }
+
+    private sealed record RunningGame(Func<OlderGameState?> GetState, PlayerProfile Player);
 
     /// <param name="Time">When the file was saved. The time in the state changes with every save.</param>
     private sealed record FileContent(OlderGameState State, DateTime Time);

@@ -27,9 +27,8 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     /// <summary>The stone in every opponent's loadout.</summary>
     private const string StoneId = "Pebble";
 
-    /// <summary>How many the opponent has of each powerup. The numbers of unlimited ones are 0 or less.</summary>
-    private Dictionary<string, int> _powerupCounts = [];
-    private HashSet<string> _unlimitedPowerups = [];
+    /// <summary>How many the opponent has of each powerup, by its ID.</summary>
+    private Dictionary<string, Supply> _supplies = [];
     private string _username = "";
     private int _trophies;
 
@@ -53,10 +52,9 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)
     {
         Loadout = new(boosts.Select(static boost => boost.Id), StoneId, perk ?? "", assets) { Source = this };
-        _powerupCounts = [];
-        foreach (var boost in boosts) _powerupCounts.TryAdd(boost.Id, boost.Count);
-        if (!string.IsNullOrEmpty(perk)) _powerupCounts.TryAdd(perk, 1);
-        _unlimitedPowerups = [.. _powerupCounts.Where(static powerup => powerup.Value <= 0).Select(static powerup => powerup.Key)];
+        _supplies = [];
+        foreach (var boost in boosts) _supplies.TryAdd(boost.Id, new Supply(boost.Count, IsUnlimited: boost.Count <= 0));
+        if (!string.IsNullOrEmpty(perk)) _supplies.TryAdd(perk, new Supply(Count: 1, IsUnlimited: false));
     }
 
     public override Ball[] GetBalls() => [.. Loadout.Balls.OfType<Ball>()];
@@ -65,9 +63,9 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public override Loadout.ILoadout GetLoadout() => Loadout;
 
-    public int GetPowerupAmount(Powerup powerup) => _powerupCounts.GetValueOrDefault(powerup.ID);
+    public int GetPowerupAmount(Powerup powerup) => _supplies.GetValueOrDefault(powerup.ID).Count;
 
-    public bool HasPowerupAvailable(Powerup powerup) => _unlimitedPowerups.Contains(powerup.ID) || GetPowerupAmount(powerup) > 0;
+    public bool HasPowerupAvailable(Powerup powerup) => _supplies.GetValueOrDefault(powerup.ID) is { IsUnlimited: true } or { Count: > 0 };
 
     public void ConsumePowerup(Powerup powerup)
     {
@@ -76,7 +74,8 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
             Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
             return;
         }
-        _powerupCounts[powerup.ID]--;
+        var supply = _supplies[powerup.ID];
+        _supplies[powerup.ID] = supply with { Count = supply.Count - 1 };
         OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
     }
 
@@ -85,6 +84,9 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
         _username = username;
         _trophies = trophies;
     }
+
+    /// <param name="Count">0 or less for an unlimited supply.</param>
+    private readonly record struct Supply(int Count, bool IsUnlimited);
 }
 
 /// <summary>A boss, with a name, a fixed appearance and a line of dialogue.</summary>

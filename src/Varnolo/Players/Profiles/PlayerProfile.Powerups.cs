@@ -43,7 +43,7 @@ public sealed partial class PlayerProfile
         Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : GetPowerupAmount(powerup)));
 
     /// <summary>Returns a boost that the player has learnt to use but has run out of, or null.</summary>
-    public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
+    public Powerup? FindMissingBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
 
     /// <summary>Uses up one boost. Perks aren't used up.</summary>
     public void ConsumePowerup(Powerup powerup)
@@ -65,11 +65,10 @@ public sealed partial class PlayerProfile
         if (wasSpent && _assets.GetComponent<Powerup>(id) is { } boost) MultiWareInventory.AddMultiWare(FindMultiWare(boost) with { Amount = 1 });
     }
 
-    /// <summary>Gives the player the perk if they have opened a star box but don't have it yet.</summary>
-    public void GivePerkOfStarBox(AssetRepository assets)
+    /// <summary>Gives the player the perk if they have opened a star chest but don't have it yet.</summary>
+    public void GivePerkOfStarChest(AssetRepository assets)
     {
-        var hasOpenedStarBox = GachaBoxLevel >= 1;
-        if (!hasOpenedStarBox || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;
+        if (!HasOpenedStarChest || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;
         var perk = ware.OfAmount(1);
         if (!MultiWareInventory.HasMultiWare(perk)) MultiWareInventory.AddMultiWare(perk);
     }

@@ -29,10 +29,10 @@ public sealed partial class PlayerProfile
     [JsonProperty("challengeIndex")] internal int ChallengeIndex { get; set; }
     [JsonProperty("characterNodeProgressSets")] public List<CharacterNodeProgressSet> CharacterNodeProgressSets { get; private set; } = [];
 
-    /// <summary>0 until the first star box is opened, then 1.</summary>
+    /// <summary>0 until the first star chest is opened, then 1. See <see cref="HasOpenedStarChest"/>.</summary>
     [JsonProperty("gachaBoxLevel")] public int GachaBoxLevel { get; private set; }
 
-    /// <summary>The stars collected for the next star box.</summary>
+    /// <summary>The stars collected for the next star chest.</summary>
     [JsonProperty("gachaStars")] public int Stars { get; set; }
     [JsonProperty("piggyBankData")] public PiggyBankSave PiggyBankData { get; private set; } = new();
     [JsonProperty("equippedInventoryIds")] private List<string> SavedEquippedInventoryIds { get; set; } = [];

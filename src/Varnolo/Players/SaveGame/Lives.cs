@@ -121,7 +121,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     }
 
     /// <summary>Spends a life, even if lives are infinite.</summary>
-    public void Spend() => Change(SpendOne);
+    public void Spend() => CatchUpAndChange(SpendOne);
 
     /// <summary>Spends a life for a lost level. Returns false if the level doesn't cost one.</summary>
     public bool TrySpendAtLevel(int level)
@@ -146,7 +146,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         }
     }
 
-    public void SetToFull() => Change(lives =>
+    public void SetToFull() => CatchUpAndChange(lives =>
     {
         lives.CurrentLives = SagaLivesConfig.MaxSagaLives;
         lives.LastRegeneratedLifeTicks = NowTicks;
@@ -154,7 +154,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     public void ForceAdd(int amount)
     {
-        if (amount >= 1) Change(lives => lives.CurrentLives = (int)Math.Min(int.MaxValue, (long)lives.CurrentLives + amount));
+        if (amount >= 1) CatchUpAndChange(lives => lives.CurrentLives = (int)Math.Min(int.MaxValue, (long)lives.CurrentLives + amount));
     }
 
     /// <summary>Gives back the life that the player lost for leaving a match. Called if they had already won it, or if it doesn't count.</summary>
@@ -164,9 +164,9 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         HasPaidForLeaving = false;
     }
 
-    public void ActivateInfiniteUntil(DateTime end) => Change(_ => _infiniteTime.SetEnd(end));
+    public void ActivateInfiniteUntil(DateTime end) => CatchUpAndChange(_ => _infiniteTime.SetEnd(end));
 
-    public void ActivateInfiniteFor(TimeSpan duration) => Change(_ => _infiniteTime.Extend(duration));
+    public void ActivateInfiniteFor(TimeSpan duration) => CatchUpAndChange(_ => _infiniteTime.Extend(duration));
 
     /// <summary>Called when a match starts. If lives are infinite at this point, they stay infinite until the match ends.</summary>
     public void StartMatch() => _infiniteMatchStarted = _infiniteTime.Remaining > TimeSpan.Zero;
@@ -178,8 +178,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// </summary>
     public void RegenerateOnLoad()
     {
-        // Every change begins by adding the regenerated lives.
-        if (SagaLives != null) Change(SpendForLeaving);
+        if (SagaLives != null) CatchUpAndChange(SpendForLeaving);
     }
 
     protected override Task OnInitialize() => SaveGame.Initialize();
@@ -199,7 +198,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     }
 
     /// <summary>Adds the lives that have regenerated, changes the record and schedules a save.</summary>
-    private void Change(Action<SagaLives> change)
+    private void CatchUpAndChange(Action<SagaLives> change)
     {
         lock (_lock)
         {

@@ -14,28 +14,16 @@ internal static class MigratorManager
     }
 }
 
-/// <summary>Copies what earlier versions stored in the profile to the wallet. Anything that the wallet has ever had stays unchanged.</summary>
+/// <summary>Copies the gems and coins that earlier versions stored in the profile to the wallet. Those that the wallet has ever had stay unchanged.</summary>
 internal static class WalletMigrator
 {
-    /// <summary>Adds gems and coins.</summary>
     public static void AddCurrencies(PlayerProfile profile, IWalletDataProvider wallet)
     {
         foreach (var (id, amount) in new[] { (WalletConst.GemID, profile.Jewels), (WalletConst.CoinID, profile.Coins) })
         {
             if (wallet.HasWalletItem(id)) continue;
             Log.Info($"[PaymentWallet] {id} not found in new wallet, porting value of: {amount}");
-            wallet.AddCurrencyWalletDeferred(new(id, (int)Math.Clamp(amount, 0, int.MaxValue)));
-        }
-    }
-
-    /// <summary>Adds boosts, perks and shards.</summary>
-    public static void AddPowerups(PlayerProfile profile, IWalletDataProvider wallet)
-    {
-        foreach (var item in profile.MultiWareInventory.MultiItems)
-        {
-            var id = item.Ware?.ID;
-            if (string.IsNullOrEmpty(id) || item.Amount <= 0) continue;
-            if (!wallet.HasWalletItem(id)) wallet.AddCurrencyWalletDeferred(new CurrencyWallet(id, item.Amount));
+            wallet.AddAmountDeferred(id, (int)Math.Clamp(amount, 0, int.MaxValue));
         }
     }
 }
@@ -80,6 +68,6 @@ internal static class RewardGiver1
     {
         if (profile.HasMigrationTag(Tag)) return;
         profile.AddMigrationTag(Tag);
-        if (profile.TotalSessionCount >= MinSessions) wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, RewardAmount));
+        if (profile.TotalSessionCount >= MinSessions) wallet.AddAmountDeferred(WalletConst.GemID, RewardAmount);
     }
 }

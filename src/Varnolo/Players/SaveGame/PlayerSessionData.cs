@@ -37,27 +37,27 @@ public sealed class PlayerSessionData
     /// <summary>Loads the record from JSON. Keeps the current values if it is invalid.</summary>
     public void Deserialize(string? text)
     {
-        var stored = SavedRecord.Read<SerializablePlayerSessionData>(text);
-        if (!ValidateData(stored))
-        {
-            Log.Error($"PlayerSessionData: Failed validation on deserialize. Data string: {text}");
-            return;
-        }
-        DatePlayerJoinedGame = ReadTime(stored!.DatePlayerJoinedGame)!.Value;
-        CurrentSessionStarted = ReadTime(stored.CurrentSessionStarted)!.Value;
-        LongestSession = ReadSpan(stored.LongestSession)!.Value;
-        TotalTimePlayerPlayed = ReadSpan(stored.TotalTimePlayerPlayed)!.Value;
+        var isLoaded = TryLoad(SavedRecord.Read<SerializablePlayerSessionData>(text));
+        if (!isLoaded) Log.Error($"PlayerSessionData: Failed validation on deserialize. Data string: {text}");
+    }
+
+    /// <summary>Loads the record. If it is invalid, returns false and keeps the current values.</summary>
+    internal bool TryLoad(SerializablePlayerSessionData? stored)
+    {
+        if (stored is not { TotalNumberOfSessions: >= 0, DayOfLastSession: >= 0 }) return false;
+        if (ReadTime(stored.DatePlayerJoinedGame) is not { } joined || joined > GameClock.UtcNow) return false;
+        if (ReadTime(stored.CurrentSessionStarted) is not { } sessionStarted) return false;
+        if (ReadSpan(stored.LongestSession) is not { } longestSession) return false;
+        if (ReadSpan(stored.TotalTimePlayerPlayed) is not { } totalTime || totalTime < TimeSpan.Zero) return false;
+
+        DatePlayerJoinedGame = joined;
+        CurrentSessionStarted = sessionStarted;
+        LongestSession = longestSession;
+        TotalTimePlayerPlayed = totalTime;
         TotalNumberOfSessions = stored.TotalNumberOfSessions;
         DayOfLastSession = stored.DayOfLastSession;
         SessionsDuration = stored.SessionsDuration ?? [];
-    }
-
-    internal static bool ValidateData(SerializablePlayerSessionData? data)
-    {
-        if (data is not { TotalNumberOfSessions: >= 0, DayOfLastSession: >= 0 }) return false;
-        var hasJoined = ReadTime(data.DatePlayerJoinedGame) is { } joined && joined <= GameClock.UtcNow;
-        var hasPlayed = ReadSpan(data.TotalTimePlayerPlayed) is { } total && total >= TimeSpan.Zero;
-        return hasJoined && hasPlayed && ReadTime(data.CurrentSessionStarted) != null && ReadSpan(data.LongestSession) != null;
+        return true;
     }
 
     public void StartCurrentSession() => CurrentSessionStarted = GameClock.UtcNow;

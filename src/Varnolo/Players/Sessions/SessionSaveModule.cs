@@ -33,7 +33,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
     {
         // Convert the data for both places first, because it may change while the file is written.
         var text = provider.SerializeToString();
-        var session = (FirestoreSession?)provider.ConvertToCloudFirestore();
+        var session = provider.GetLastForCloud();
         var isInFile = await TrySaveToFile(text);
         var isInCloud = session != null && await TrySaveToCloud(session);
         return isInFile || isInCloud ? Succeed() : Fail(SaveResultType.FileSaveFailure);
@@ -45,8 +45,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         {
             if (await GatewayService.ServiceIsAvailable("FirebaseAuth"))
             {
-                // Ignore the provider's result, because it's fine if there are no sessions yet.
-                provider.ConvertFromCloudFirestore(await QuerySessionsByDay());
+                provider.LoadFromCloud(await QuerySessionsByDay());
                 return Succeed();
             }
         }
@@ -117,7 +116,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         }
     }
 
-    private async Task<FirestoreSessionData> QuerySessionsByDay()
+    private async Task<IEnumerable<FirestoreSession>> QuerySessionsByDay()
     {
         var today = GameClock.UtcNow.Date;
         var store = (await Firestore.TryGetFirebaseFirestore()).Data ?? throw new IOException("Firestore is not initialized");
@@ -125,6 +124,6 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
             .Where(nameof(FirestoreSession.CreatedAt), Comparison.GreaterOrEqual, Timestamp.From(today))
             .Where(nameof(FirestoreSession.CreatedAt), Comparison.Less, Timestamp.From(today.AddDays(1)))
             .OrderBy(nameof(FirestoreSession.CreatedAt)));
-        return new() { SessionDatum = [.. found.Select(static document => document.ConvertTo<FirestoreSession>())] };
+        return found.Select(static document => document.ConvertTo<FirestoreSession>());
     }
 }

@@ -1,6 +1,4 @@
-using Newtonsoft.Json;
 using Varnolo.Core.Services;
-using Varnolo.Online.Cloud;
 using Varnolo.Save;
 using Varnolo.Save.Data;
 
@@ -32,13 +30,17 @@ public interface ISessionDataProvider : IService, ILocalFileSave, ICloudSave
 
     /// <summary>The minutes of all sessions that ended on the same day as the last one.</summary>
     int GetMinutesPlayedOnLastDay();
+
+    /// <summary>Returns the last session as the cloud stores it, or null if there is none. The earlier ones are already in the cloud.</summary>
+    FirestoreSession? GetLastForCloud();
+
+    /// <summary>Replaces the log by the sessions that the cloud has stored today.</summary>
+    void LoadFromCloud(IEnumerable<FirestoreSession> sessions);
 }
 
 /// <summary>The log of play sessions. It has its own files and cloud documents and isn't part of the other saves.</summary>
-internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider
+internal sealed partial class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider
 {
-    private static readonly DateTime EarliestPlausibleTime = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private SessionsData _sessionsData = new();
 
@@ -48,11 +50,7 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
 
     public DateTime? FirstPlayed { get; set; }
 
-    public string DataFieldName => Constants.SessionData;
-
     private DateTime Now => _clock.GetUtcNow().UtcDateTime;
-
-    public bool IsDirty => _sessionsData.IsDirty();
 
     public int DaysPlayed
     {
@@ -100,74 +98,5 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         return Sessions.Where(session => session.EndedAt.Date == lastDay).Sum(static session => (int)(session.EndedAt - session.CreatedAt).TotalMinutes);
     }
 
-    public void MarkAsDirty() => _sessionsData.MarkAsDirty();
-
-    public void ClearDirtyData() => _sessionsData.ClearDirty();
-
-    public void SavingFailed()
-    {
-        Log.Info("[SessionsDataProvider] Save failed, marking as dirty");
-        MarkAsDirty();
-    }
-
-    public string SerializeToString() => JsonConvert.SerializeObject(_sessionsData);
-
-    /// <summary>Loads the sessions that started today.</summary>
-    public void DeserializeFromString(string serializedData)
-    {
-        _sessionsData = new();
-        if (string.IsNullOrEmpty(serializedData)) return;
-        var today = Now.Date;
-        var stored = JsonConvert.DeserializeObject<SessionsData>(serializedData)?.SessionDatum ?? [];
-        _sessionsData = new(stored.FindAll(session => session.CreatedAt.ToUniversalTime().Date == today));
-        Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions from local file");
-    }
-
-    /// <summary>Returns the last session. The earlier ones are already in the cloud.</summary>
-    public object? ConvertToCloudFirestore()
-    {
-        if (Sessions.Count == 0) return null;
-        var last = Sessions[^1];
-        return new FirestoreSession
-        {
-            CreatedAt = Timestamp.From(last.CreatedAt),
-            EndedAt = Timestamp.From(last.EndedAt),
-            LevelAtEndOfSession = last.LevelAtEndOfSession,
-            Id = last.Id,
-        };
-    }
-
-    public Result<ConversionResult> ConvertFromCloudFirestore(object? data) => Result<ConversionResult>.Success(LoadFromCloud(data));
-
-    private ConversionResult LoadFromCloud(object? data)
-    {
-        if (data is not (null or FirestoreSessionData))
-        {
-            var reason = $"Expected FirestoreSessionData but got {data.GetType().Name}";
-            Log.Error($"[SessionsDataProvider] Invalid data type: {reason}");
-            return ConversionResult.InvalidData(reason);
-        }
-        _sessionsData = new((data as FirestoreSessionData)?.SessionDatum?.ConvertAll(ToSession));
-        Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions");
-        return Sessions.Count == 0 ? ConversionResult.DataNotFound(DataFieldName) : ConversionResult.Success();
-    }
-
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    private Session ToSession(FirestoreSession session) => new()
-    {
-        CreatedAt = TryReadTime(session.CreatedAt, out var created) ? created : Now,
-        EndedAt = TryReadTime(session.EndedAt, out var ended) ? ended : DateTime.MinValue,
-        LevelAtEndOfSession = session.LevelAtEndOfSession,
-        Id = session.Id ?? Guid.NewGuid().ToString(),
-    };
-
-    /// <summary>Converts a stored time. Returns false if it is implausible: long before the game existed, or in the future.</summary>
-    private bool TryReadTime(Timestamp stored, out DateTime time)
-    {
-        time = DateTime.MinValue;
-        if (stored.Seconds < 0 || stored.Seconds > Timestamp.From(Now.AddDays(1)).Seconds) return false;
-        time = stored.ToDateTime();
-        return time >= EarliestPlausibleTime;
-    }
 }

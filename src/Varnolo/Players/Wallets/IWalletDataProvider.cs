@@ -47,7 +47,7 @@ public interface IWalletDataProvider : IService
     bool EquipOnly(string kindId, string cosmeticId);
 
     /// <summary>Returns the ID of the equipped cosmetic of this kind, or "default" if none is equipped.</summary>
-    string TryGetEquippedID(string kindId);
+    string GetEquippedId(string kindId);
 
     /// <summary>Schedules a save of cosmetics that have been changed.</summary>
     void SaveCosmetics();

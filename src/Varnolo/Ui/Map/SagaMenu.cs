@@ -139,10 +139,10 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>Shows the star chest while it is full.</summary>
     private void ShowStarChest()
     {
-        var isFull = GachaManager.IsStarBoxFull;
+        var isFull = GachaManager.IsStarChestFull;
         var isShown = _map.Marker.StarChest != null;
         if (isFull == isShown) return;
-        _map.Marker.StarChest = isFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
+        _map.Marker.StarChest = isFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetStarChest().GraphicsObject).Icon : null;
     }
 
     /// <summary>Starts the animation of the won level shortly after the map appears, while the map's transition is still running.</summary>
@@ -219,7 +219,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         try
         {
             var boss = SagaService.GetLevelCharacterProfile(bossLevel) as MainCharacterProfile;
-            GachaManager.OpenBox(boss != null ? Unpacker.WithBossCosmetic(boss.Name, chest) : chest);
+            GachaManager.OpenChest(boss != null ? Unpacker.WithBossCosmetic(boss.Name, chest) : chest);
         }
         catch
         {

@@ -81,8 +81,8 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     /// <summary>Combines the results of all rules in <see cref="Valid"/>, shows the first broken rule, and reports whether the name is valid.</summary>
     private void UpdateValidationMessage()
     {
-        var brokenRule = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL);
-        var isUnfinished = validators.Any(static validator => validator.IsValid == ValidationState.VALIDATING);
+        var brokenRule = validators.FirstOrDefault(static validator => validator.State == ValidationState.FAIL);
+        var isUnfinished = validators.Any(static validator => validator.State == ValidationState.VALIDATING);
         if (brokenRule != null) Valid = ValidationState.FAIL;
         else if (isUnfinished) Valid = ValidationState.VALIDATING;
         else Valid = ValidationState.PASS;

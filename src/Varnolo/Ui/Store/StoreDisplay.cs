@@ -60,14 +60,14 @@ internal sealed class StoreDisplay : Stagelet
     {
         foreach (var shelf in Node.Children.ToArray()) shelf.DestroyNow();
         CosmeticChests = null;
-        _sellsForMoney = _stagixIAPService.StagixPurchasingInitialized;
+        _sellsForMoney = _stagixIAPService.IsOpen;
         Node.Add(Build());
     }
 
     /// <summary>Rebuilds the offers if purchases for money become available while the store is open.</summary>
     protected override void Update()
     {
-        if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized) Display();
+        if (_sellsForMoney != _stagixIAPService.IsOpen) Display();
         _gemShelves.UpdateLivesPrice();
     }
 

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;

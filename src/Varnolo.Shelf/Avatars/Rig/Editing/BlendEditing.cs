@@ -12,6 +12,19 @@ internal static class BlendEditing
 
         public void SetCurrentTransformAsDefaultTransform() => blend.Origin = new(blend.Affected);
 
+        /// <summary>The poses by ratio, for changing them.</summary>
+        public OvrinaU.DictumFB BlendEnds
+        {
+            get
+            {
+                if (blend.Poses is OvrinaU.DictumFB existing) return existing;
+                var editable = new OvrinaU.DictumFB(blend.Poses);
+                blend.Poses = editable;
+                return editable;
+            }
+            set => blend.Poses = value;
+        }
+
         /// <summary>Sets the pose at this ratio, and replaces the previous one.</summary>
         public void SetBlendEnd(float ratio, BlendEnd pose) => blend.BlendEnds.Add(ratio, pose);
 
@@ -39,7 +52,10 @@ internal static class BlendEditing
             return blend.HasKeyAt(right) || !fallback ? right : FindRatioBelow(blend, ratio);
         }
 
-        /// <summary>Tells all blends that their poses can change again. Reverses <see cref="Blend.Optimize"/>.</summary>
+        /// <summary>Tells all blends that their poses no longer change. Only for a running game, because changed poses can't be saved then.</summary>
+        public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
+
+        /// <summary>Tells all blends that their poses can change again.</summary>
         public static void Deoptimize() => OvrinaU.DictumFB.Optimize = false;
 
         /// <summary>Returns how far a value is below 0, or 0 if it isn't.</summary>

@@ -63,7 +63,7 @@ internal static class BlenderEditing
             foreach (var blender in set.GetBlenders())
             {
                 blender.DisplayBlended = false;
-                blender.DisplayDefaultTransforms();
+                blender.PoseAtRest();
             }
         }
 

@@ -22,10 +22,4 @@ internal static class SkippedSteps
         /// <summary>Blenders find their manager, and managers their set, whenever they need them.</summary>
         public void UpdateBlenders() { }
     }
-
-    extension(OvrinaU)
-    {
-        /// <summary>Nodes needn't be put into a wrapper (a "house") before they're attached.</summary>
-        public static void House<T>(Stagenode node) { }
-    }
 }

@@ -17,7 +17,7 @@ internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : 
     {
         Log.Info("Sent check username");
         _checkedName = text;
-        IsValid = ValidationState.VALIDATING;
+        State = ValidationState.VALIDATING;
     }
 
     public void OnUsernameAvailable(string username) => SetResult(username, isFree: true);
@@ -32,7 +32,7 @@ internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : 
     {
         Log.Info($"Received {(isFree ? "available" : "taken")}");
         if (username != _checkedName) return;
-        IsValid = isFree ? ValidationState.PASS : ValidationState.FAIL;
-        TriggerOnServerValidatedListeners(IsValid);
+        State = isFree ? ValidationState.PASS : ValidationState.FAIL;
+        TriggerOnServerValidatedListeners(State);
     }
 }

@@ -1,9 +1,14 @@
+using Stagix;
+
 namespace Varnolo.Avatars.Rig;
 
 // Only for avatar editors, which aren't part of this repository.
 public sealed partial class Blender
 {
     public const string HorizontalDimensionKeyword = "Horizontal", VerticalDimensionKeyword = "Vertical";
+
+    /// <summary>The set that this blender belongs to.</summary>
+    internal BlenderSet? Set => Node.GetAbove<BlenderSet>();
 
     /// <summary>The index of the blend that's selected in the editor.</summary>
     public int SelectedBlend { get; set; }

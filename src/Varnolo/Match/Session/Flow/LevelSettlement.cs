@@ -110,7 +110,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     {
         if (level < PlayerState.NextLevel) return false;
         var nextLevel = PlayerState.Progress.UnlockNextLevel();
-        Nodes.CharacterNodeProgressSet!.UnlockChallenger(nextLevel);
+        Nodes.CharacterNodeProgressSet!.UnlockLevel(nextLevel);
         PlayerState.ScheduleSave();
         TrackingManager.OnNextLevelUnlocked(level);
         return true;

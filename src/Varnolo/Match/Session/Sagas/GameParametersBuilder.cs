@@ -24,8 +24,8 @@ internal sealed class GameParametersBuilder(SagaWorld world)
             ThinkingTimeoutSeconds = world.General.SagaBotThinkingTimeoutSeconds,
         },
         PlayerBoosts = [.. world.Player.GetEquippedBoosts()],
-        BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
-        PlayerStoneID = world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
+        BoardID = world.Wallet.GetEquippedId(WalletConst.BoardCosmeticID),
+        PlayerStoneID = world.Wallet.GetEquippedId(WalletConst.StoneCosmeticID),
         OpponentStoneID = "default",
     };
 

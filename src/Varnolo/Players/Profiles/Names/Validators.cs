@@ -15,7 +15,7 @@ public enum ValidationState
 public abstract class Validator
 {
     /// <summary>The result for the text that was last checked: valid, invalid or not known yet.</summary>
-    public ValidationState IsValid { get; protected set; } = ValidationState.VALIDATING;
+    public ValidationState State { get; protected set; } = ValidationState.VALIDATING;
 
     /// <summary>The message for players whose name breaks the rule.</summary>
     public abstract CombinedText FailMessage { get; }
@@ -53,7 +53,7 @@ public abstract class ServerValidator : Validator
     }
 
     /// <summary>Discards the last result. Called when the text has changed.</summary>
-    public virtual void Reset() => IsValid = ValidationState.VALIDATING;
+    public virtual void Reset() => State = ValidationState.VALIDATING;
 }
 
 /// <summary>Rejects names that contain control characters or any of the exceptions.</summary>
@@ -64,7 +64,7 @@ public sealed class CharacterExceptionValidator(string exceptions) : ClientValid
     public override void Validate(string text)
     {
         var hasForbidden = text.Any(letter => char.IsControl(letter) || exceptions.Contains(letter));
-        IsValid = hasForbidden ? ValidationState.FAIL : ValidationState.PASS;
+        State = hasForbidden ? ValidationState.FAIL : ValidationState.PASS;
     }
 }
 
@@ -73,7 +73,7 @@ public sealed class LettersValidator : ClientValidator
 {
     public override CombinedText FailMessage => Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength);
 
-    public override void Validate(string text) => IsValid = PlayerNames.IsReadable(text) ? ValidationState.PASS : ValidationState.FAIL;
+    public override void Validate(string text) => State = PlayerNames.IsReadable(text) ? ValidationState.PASS : ValidationState.FAIL;
 }
 
 /// <summary>Checks the length, ignoring white space around the name.</summary>
@@ -84,7 +84,7 @@ public sealed class LenghtLimitValidator(int minLength, int maxLength) : ClientV
     public override void Validate(string text)
     {
         var length = text.Trim().Length;
-        IsValid = length >= minLength && length <= maxLength ? ValidationState.PASS : ValidationState.FAIL;
+        State = length >= minLength && length <= maxLength ? ValidationState.PASS : ValidationState.FAIL;
     }
 }
 
@@ -95,7 +95,7 @@ public sealed class ProfanityValidator : ServerValidator
 
     public override void Validate(string text)
     {
-        IsValid = Profanity.Mask(text) == text ? ValidationState.PASS : ValidationState.FAIL;
-        TriggerOnServerValidatedListeners(IsValid);
+        State = Profanity.Mask(text) == text ? ValidationState.PASS : ValidationState.FAIL;
+        TriggerOnServerValidatedListeners(State);
     }
 }

@@ -28,7 +28,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     protected override void Build()
     {
         var x = FirstX;
-        var spentBoostId = player.FindSpentBoost()?.ID;
+        var spentBoostId = player.FindMissingBoost()?.ID;
         foreach (var kind in BoostKind.All.Where(static kind => !kind.IsPerk).OrderBy(GetUnlockLevel))
         {
             var slot = BuildSlot(kind).In(Rect.Around(x, 0, Side, Side));

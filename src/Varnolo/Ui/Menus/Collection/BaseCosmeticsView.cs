@@ -17,7 +17,6 @@ namespace Varnolo.Ui.Menus.Collection;
 /// </summary>
 internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView> where TCollectible : CataloguedCollectible
 {
-    private readonly string _walletId;
     private readonly AssetRegistry _assetRegistry;
     private readonly SkinPreview _preview = new();
     private readonly SkinTiles _tiles;
@@ -31,11 +30,9 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
-    /// <param name="walletId">The ID of the wallet that contains the player's skins of this kind.</param>
-    private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
+    private protected BaseCosmeticsView(CollectionView viewType, AssetRegistry assetRegistry)
     {
         ViewType = viewType;
-        _walletId = walletId;
         _assetRegistry = assetRegistry;
         _tiles = new(assetRegistry, OnItemSelected);
         Content = new Stagenode($"{viewType}") { _preview, _tiles.Build() }.Fill();
@@ -71,9 +68,11 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     public void MenuOpened() => UpdateSkins();
 
     /// <summary>Whether the player has never looked at any skins except those in use.</summary>
-    public bool FirstTimeViewed() =>
-        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned)
-        && !owned.Exists(static skin => skin is { IsEquipped: false, IsViewed: true });
+    public bool FirstTimeViewed()
+    {
+        var owned = CosmeticsService.GetCosmetics();
+        return owned.Count > 0 && !owned.Exists(static skin => skin is { IsEquipped: false, IsViewed: true });
+    }
 
     /// <summary>Shows a skin in the preview.</summary>
     public void OnItemSelected(ICollectible collectible)
@@ -104,7 +103,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     protected abstract Sprite GetPreviewImage(string id);
 
     /// <summary>Returns the ID of the equipped skin in a cosmetics wallet.</summary>
-    protected string GetEquippedID(string wallet) => Wallet.TryGetEquippedID(wallet);
+    protected string GetEquippedID(string wallet) => Wallet.GetEquippedId(wallet);
 
     protected override void EnableView()
     {
@@ -155,8 +154,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     /// <summary>Reads the player's skins. Changes nothing that is saved.</summary>
     private void ReadSkins()
     {
-        // If the wallet is empty, so is the list.
-        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _skins);
+        _skins = CosmeticsService.GetCosmetics();
         // The catalogue may be from a later version and contain skins that this one can't draw.
         _skins.RemoveAll(skin => !_assetRegistry.TryGetAsset(skin.Id, out _));
         HasNewSkin = _skins.Exists(IsNew);

@@ -163,7 +163,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
     private ItemAction FindActionOfStone(InventoryDisplaySet set, Ball stone)
     {
         if (Player.Loadout.GetFirstBall() == stone) return ItemAction.Disabled(Phrases.InventoryInUse);
-        return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
+        return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetStone(stone, 0)));
     }
 
     /// <summary>Returns what the second button does: add a boost to the loadout, if there is a free slot, or remove it.</summary>

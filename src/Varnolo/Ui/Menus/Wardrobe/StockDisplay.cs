@@ -82,7 +82,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     /// <summary>Returns the wares of the stock and those that the player already owns, in the order in which they are shown.</summary>
     public List<Ware> GetDisplayWares(Stock stock) =>
     [
-        .. MercU.Union(stock.GetStockableWares(Player.Inventory), stock.Inventory.Wares)
+        .. stock.GetStockableWares(Player.Inventory).Concat(stock.Inventory.Wares.Distinct())
             .OrderByDescending(Player.DefaultInventory.HasWare)
             .ThenByDescending(Player.Inventory.HasWare),
     ];

@@ -60,7 +60,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         void Complete()
         {
             emptiedChests++;
-            GachaManager.CompleteOpenBox();
+            GachaManager.CompleteChest();
         }
 
         void End()

@@ -121,7 +121,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     internal void Open(Stagenode tappedNode)
     {
         _tappedNode = tappedNode;
-        if (GachaManager.OpenStarBox(this))
+        if (GachaManager.OpenStarChest(this))
         {
             TrackingManager.LogUnlockedStarChest();
             Show(0);
@@ -150,7 +150,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     private void Show(int stars)
     {
-        var chest = GachaManager.GetCurrentStarBox();
+        var chest = GachaManager.GetStarChest();
         _icon.Sprite = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Icon;
         _bar.Goal = GachaManager.UnlockStars;
         _bar.Value = Math.Min(stars, _bar.Goal);

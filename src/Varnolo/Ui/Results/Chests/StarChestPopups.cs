@@ -25,7 +25,7 @@ internal abstract partial class StarChestPopup : View
     protected override void EnableView()
     {
         foreach (var child in Content!.Children.ToArray()) child.DestroyNow();
-        Content.Add((Stagenode)Build(GachaManager.GetCurrentStarBox(), Sprites.Resource, GachaManager.GetStars(), GachaManager.UnlockStars));
+        Content.Add((Stagenode)Build(GachaManager.GetStarChest(), Sprites.Resource, GachaManager.GetStars(), GachaManager.UnlockStars));
         Content.Get<Curtain>()?.Lower();
         base.EnableView();
     }
