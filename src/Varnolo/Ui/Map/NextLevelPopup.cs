@@ -44,7 +44,7 @@ internal sealed partial class NextLevelPopup() : BaseService(autoInitialize: fal
         Nodes.ExpandOnUnlock = 0;
         if (isTouched || level == 0 || level != PlayerState.NextLevel) return;
         // A full star chest must be opened first, or the stars of the next level would be lost.
-        var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarBoxFull;
+        var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarChestFull;
         if (mustOpenChestFirst || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
         _level = level;
         _lastTouch = LastTouch;
