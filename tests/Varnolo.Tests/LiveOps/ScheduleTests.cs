@@ -44,7 +44,7 @@ public class ScheduleTests
         var run = Weeks.FindRun(entry, moment);
         Assert.Equal(end != null, run != null);
         if (run == null) return;
-        Assert.Equal(end == "none" ? default : DateTime.Parse(end!, CultureInfo.InvariantCulture), run.Value.End);
+        Assert.Equal(end == "none" ? null : DateTime.Parse(end!, CultureInfo.InvariantCulture) as DateTime?, run.Value.End);
         Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), run.Value.Start);
     }
 

@@ -70,7 +70,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     {
         var result = Check(entry);
         if (!result.IsRunning) return null;
-        return new LiveEventEndDate(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: result.Run.End, StartDateTime: result.Run.Start);
+        return new LiveEventEndDate(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: result.Run.End ?? default, StartDateTime: result.Run.Start);
     }
 
     /// <summary>Checks whether the entry is running now.</summary>
@@ -80,7 +80,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         if (entry.DurationMinutes != null) return CheckDuration(entry, now);
         var result = CheckDates(entry, now);
         // The weekly rule still matches for up to an hour after the end of a run.
-        var hasEnded = result.Run.HasEnd && result.Run.End < now;
+        var hasEnded = result.Run.End < now;
         return hasEnded ? new Result(_weeklyRule) : result;
     }
 
@@ -110,7 +110,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     {
         public bool IsRunning => BlockingRule == null;
 
-        /// <summary>Ends the run at this time if it would go on for longer. The default value sets no limit.</summary>
-        public Result EndBy(DateTime time) => time != default && time < Run.End ? this with { Run = Run with { End = time } } : this;
+        /// <summary>Ends the run at this time if it would go on for longer. Null sets no limit.</summary>
+        public Result EndBy(DateTime? time) => time < Run.End ? this with { Run = Run with { End = time } } : this;
     }
 }

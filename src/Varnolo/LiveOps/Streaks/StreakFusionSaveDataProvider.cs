@@ -37,9 +37,6 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Applies a loss to the streak, which restarts at this level. <see cref="ActiveStreakFusion.AfterLoss"/> defines what the player loses.</summary>
     void ClearStreak(int newStartingLevel);
 
-    /// <summary>The number of streak events that the player has completed.</summary>
-    int CompletedCount { get; }
-
     /// <summary>Archives the event and sets its reward aside. <see cref="TryIncreaseStreak"/> already does this when the player reaches the goal.</summary>
     void CompleteStreakFusion();
 
@@ -60,9 +57,6 @@ public interface IStreakFusionSaveDataProvider : IService
     // For testers.
     void DebugResetActiveStreak();
     void DebugResetAllStreakData();
-    void DebugTimeOffset(TimeSpan offset);
-    void DebugSetTimeBeforeEnd(TimeSpan time);
-    void DebugIncreaseStreak();
 }
 
 /// <inheritdoc cref="IStreakFusionSaveDataProvider"/>
@@ -77,8 +71,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
     [Injected] private partial EventRewards Rewards { get; }
 
     public override string DataFieldName => SavedFields.StreakFusionData;
-
-    public int CompletedCount => Saved.Historic.Count(static past => past.IsComplete);
 
     private StreakFusionSaveData Saved => _data ??= CreateEmptyData();
 
@@ -213,25 +205,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
     {
         _data = CreateEmptyData();
         Save();
-    }
-
-    public void DebugTimeOffset(TimeSpan offset)
-    {
-        if (ActiveNow is { } active)
-            SetActiveStreakFusion(active with { StartDateTime = active.StartDateTime - offset, EndDateTime = active.EndDateTime - offset });
-    }
-
-    public void DebugSetTimeBeforeEnd(TimeSpan time)
-    {
-        if (ActiveNow is { } active) SetActiveStreakFusion(active with { EndDateTime = GameClock.UtcNow + time });
-    }
-
-    public void DebugIncreaseStreak()
-    {
-        if (ActiveNow is not { } active) return;
-        // The player's next level stays the same, so a longer streak must have started earlier.
-        Saved.Active = active with { StartingLevel = active.StartingLevel - 1 };
-        TryIncreaseStreak();
     }
 
     public override object ConvertToCloudFirestore() => StreakFusionForms.ToRecord(Saved);
