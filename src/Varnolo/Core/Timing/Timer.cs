@@ -15,7 +15,7 @@ public sealed class Timer : StageletSingleton<Timer>
 
     public interface FixedUpdateListener { void OnFixedUpdate(); }
 
-    private sealed class RunAction(double due)
+    private sealed class PendingRun(double due)
     {
         // Limits how often a run can be postponed, so that it eventually happens.
         private int _extensionsLeft = 100;
@@ -32,7 +32,7 @@ public sealed class Timer : StageletSingleton<Timer>
         }
     }
 
-    private readonly Dictionary<string, RunAction> _runs = [];
+    private readonly Dictionary<string, PendingRun> _runs = [];
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(Timer));
     private readonly ListenerList<FixedUpdateListener> _fixedUpdateListeners = new(nameof(Timer));
 
@@ -44,14 +44,14 @@ public sealed class Timer : StageletSingleton<Timer>
         ThrowIfNull(action);
         var id = CoreU.RandomString(12);
         var timer = Instance;
-        var run = new RunAction(timer.Stage.Clock.Time + delay);
+        var run = new PendingRun(timer.Stage.Clock.Time + delay);
         timer._runs[id] = run;
         run.Routine = timer.StartRoutine(timer.RunLater(id, run, action));
         return id;
     }
 
     /// <summary>Runs an action on the main thread after a delay in seconds. Unlike <see cref="Run"/>, this can be called from any thread.</summary>
-    public static void SavedRun(Action action, float delay = 0)
+    public static void RunFromAnyThread(Action action, float delay = 0)
     {
         ThrowIfNull(action);
         Stage.Current.MainThread.Post(delay > 0 ? () => Run(action, delay) : action);
@@ -82,7 +82,7 @@ public sealed class Timer : StageletSingleton<Timer>
 
     protected override void FixedUpdate() => _fixedUpdateListeners.Notify(static listener => listener.OnFixedUpdate());
 
-    private IEnumerator RunLater(string id, RunAction run, Action action)
+    private IEnumerator RunLater(string id, PendingRun run, Action action)
     {
         yield return Wait.Until(() => Stage.Clock.Time >= run.Due);
         _runs.Remove(id);
