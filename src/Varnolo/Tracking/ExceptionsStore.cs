@@ -11,30 +11,18 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Lock _lock = new();
-    private List<Exception> _harmlessExceptions = [];
-    private List<StoredException> _structuredExceptions = [];
     private ICrashReporter? _crashReporter;
 
-    /// <summary>The exceptions that may prevent the game from continuing, in the order in which they occurred.</summary>
-    public IReadOnlyList<Exception> StoredExceptions => [.. _structuredExceptions.Select(static stored => stored.Exception)];
+    /// <summary>The exceptions with their time and context, in the order in which they occurred.</summary>
+    public IReadOnlyList<StoredException> StructuredExceptions { get; private set; } = [];
 
-    /// <summary>The same exceptions as <see cref="StoredExceptions"/>, with their time and context.</summary>
-    public IReadOnlyList<StoredException> StructuredExceptions => _structuredExceptions;
-
-    /// <summary>Exceptions that the game has already recovered from, such as an invalid remote table.</summary>
-    public IReadOnlyList<Exception> HarmlessExceptions => _harmlessExceptions;
+    public IReadOnlyList<Exception> StoredExceptions => [.. StructuredExceptions.Select(static stored => stored.Exception)];
 
     public void StoreException(Exception exception, string sceneContext, string? additionalContext = null)
     {
         // Replace the list instead of modifying it, because other threads may be reading it.
-        lock (_lock) _structuredExceptions = [.. _structuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
+        lock (_lock) StructuredExceptions = [.. StructuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
         Log.Exception(exception, $"[ExceptionsStore] Stored exception from {sceneContext}");
-    }
-
-    public void StoreHarmlessException(Exception exception, string message)
-    {
-        lock (_lock) _harmlessExceptions = [.. _harmlessExceptions, exception];
-        Log.Exception(exception, message);
     }
 
     /// <summary>Sets the crash reporter. Call this once it can receive exceptions.</summary>
@@ -44,10 +32,7 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         Log.Info("[ExceptionsStore] Crashlytics marked as available");
     }
 
-    /// <summary>
-    /// Passes the exceptions to the crash reporter and clears them. Harmless exceptions are cleared without being reported. Does nothing if there is no crash
-    /// reporter yet.
-    /// </summary>
+    /// <summary>Passes the exceptions to the crash reporter and clears them. Does nothing if there is no crash reporter yet.</summary>
     public void FlushExceptionsToCrashlytics()
     {
         if (_crashReporter == null)
@@ -55,7 +40,7 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
             Log.Warning("[ExceptionsStore] Crashlytics not available - cannot flush exceptions");
             return;
         }
-        var stored = _structuredExceptions;
+        var stored = StructuredExceptions;
         if (stored.Count == 0)
         {
             Log.Info("[ExceptionsStore] No stored exceptions to flush");
@@ -63,30 +48,22 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         }
         Log.Info($"[ExceptionsStore] Flushing {stored.Count} stored exceptions to Crashlytics");
         foreach (var exception in stored) Report(_crashReporter, exception);
-        lock (_lock)
-        {
-            // Keep exceptions that other threads have added in the meantime.
-            _structuredExceptions = [.. _structuredExceptions.Except(stored)];
-            _harmlessExceptions = [];
-        }
+        // Keep exceptions that other threads have added in the meantime.
+        lock (_lock) StructuredExceptions = [.. StructuredExceptions.Except(stored)];
         Log.Info("[ExceptionsStore] Exception flush completed");
     }
 
     public void ClearStoredExceptions()
     {
-        lock (_lock)
-        {
-            _structuredExceptions = [];
-            _harmlessExceptions = [];
-        }
+        lock (_lock) StructuredExceptions = [];
         Log.Info("[ExceptionsStore] Cleared all stored exceptions");
     }
 
-    public int GetStoredExceptionCount() => _structuredExceptions.Count;
+    public int GetStoredExceptionCount() => StructuredExceptions.Count;
 
     public string GetExceptionSummary()
     {
-        var stored = _structuredExceptions;
+        var stored = StructuredExceptions;
         if (stored.Count == 0) return "No stored exceptions";
         var lines = stored.Select(static entry => $"- {entry.Exception.GetType().Name} in {entry.SceneContext} at {entry.Timestamp:HH:mm:ss}\n");
         return $"Stored {stored.Count} exceptions:\n{string.Concat(lines)}";

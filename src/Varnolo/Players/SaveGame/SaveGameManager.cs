@@ -164,7 +164,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Player.SetDefaultCosmeticsAndEquipAvatar(Avatars, Cosmetics);
         Player.AfterLoad(_assetRepository);
         Log.Info("Clean save initialized");
-        TrackingManager.CleanSetupUser();
+        TrackingManager.ReportNonPayer();
     }
 
     protected override async Task OnInitialize()
