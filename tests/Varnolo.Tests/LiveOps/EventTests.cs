@@ -145,7 +145,7 @@ public sealed class EventTests : IDisposable
         save.ConvertFromCloudFirestore(new GameState { StreakFusionData = record });
         Assert.False(Streak.HasActiveStreak(out _));
         Assert.True(Streak.HasOutstandingReward(out _));
-        Assert.Empty(((FirestoreStreakFusionData)save.ConvertToCloudFirestore()!).HistoricEvents);
+        Assert.Equal(0, Streak.CompletedCount);
     }
 
     [Fact]

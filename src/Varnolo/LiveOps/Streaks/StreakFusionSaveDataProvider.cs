@@ -37,6 +37,9 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Applies a loss to the streak, which restarts at this level. <see cref="ActiveStreakFusion.AfterLoss"/> defines what the player loses.</summary>
     void ClearStreak(int newStartingLevel);
 
+    /// <summary>The number of streak events that the player has completed.</summary>
+    int CompletedCount { get; }
+
     /// <summary>Archives the event and sets its reward aside. <see cref="TryIncreaseStreak"/> already does this when the player reaches the goal.</summary>
     void CompleteStreakFusion();
 
@@ -71,6 +74,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
     [Injected] private partial EventRewards Rewards { get; }
 
     public override string DataFieldName => SavedFields.StreakFusionData;
+
+    public int CompletedCount => Saved.Historic.Count(static past => past.IsComplete);
 
     private StreakFusionSaveData Saved => _data ??= CreateEmptyData();
 
