@@ -1,9 +1,8 @@
-using Varnolo.Match.Engine;
-using Varnolo.Tracking.Game;
+using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Other names of members that the game calls differently.</summary>
+/// <summary>Members of reports that the game doesn't use, or calls differently.</summary>
 internal static class TrackingNames
 {
     extension(TrackingData data)
@@ -13,8 +12,15 @@ internal static class TrackingNames
         public void SetUsedBoosterFirstSession(ITrackingManager tracking) => data.ReportFirstBoostOfFirstDay(tracking);
     }
 
-    extension(MatchDataAnalyzer analyzer)
+    extension(TutorialEngagedEvent)
     {
-        public BoardStateData? GetFinalBoardState() => analyzer.GetLatestBoardState();
+        /// <summary>Converts "Your First Capture" to "your_first_capture_rules".</summary>
+        public static string FormatStepPhase(string text) => $"{text.ToLowerInvariant().Replace(' ', '_')}_rules";
+    }
+
+    extension(ICrashReporter reporter)
+    {
+        /// <param name="pagePath">The page's name, preceded by the names of its parents, for example "Popups/Settings".</param>
+        public void RegisterActivePage(string pagePath) => reporter.SetMetadata("ActivePage", $"(ActivePage - {pagePath})");
     }
 }

@@ -38,7 +38,4 @@ public sealed class TutorialEngagedEvent : AnalyticEvent
 
     public TutorialEngagedEvent(string? stepName, string? stepPhase, int stepNumber) : this(stepName, stepPhase) =>
         Parameters[Parameter.TutorialStepNumber] = stepNumber;
-
-    /// <summary>Converts "Your First Capture" to "your_first_capture_rules".</summary>
-    public static string FormatStepPhase(string text) => $"{text.ToLowerInvariant().Replace(' ', '_')}_rules";
 }

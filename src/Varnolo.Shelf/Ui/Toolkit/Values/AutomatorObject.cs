@@ -1,7 +1,8 @@
 using Stagix;
-using Varnolo.Ui.Toolkit.Values;
+using Varnolo.Core.Utilities;
+using Varnolo.Core.Utilities.Authoring;
 
-namespace Varnolo.Core.Utilities.Authoring;
+namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>A table with a row of values for each name and a column for each level. It also lists the assets that the values are meant for.</summary>
 public sealed class AutomatorObject : Stageasset
