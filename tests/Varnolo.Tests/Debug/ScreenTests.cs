@@ -54,7 +54,7 @@ public class ScreenTests
         game.Host.RunUntil(() => (board = game.Host.Stage.Scenes.FindFirst<Board>())?.Flow.IsOwnTurn == true, withinSeconds: 60);
         var flow = board!.Flow;
         var manager = ManualTestManager.Instance!;
-        manager.IsListOpen = true;
+        manager.List.IsOpen = true;
         var stones = flow.State.ToCounts().Sum();
 
         Call("Add Points", 40);
@@ -68,7 +68,7 @@ public class ScreenTests
 
         void Call(string name, params object[] inputs)
         {
-            var method = manager.Methods.Single(method => method.Name == name);
+            var method = manager.List.Methods.Single(method => method.Name == name);
             method.Method.Invoke(method.Component, inputs);
         }
     }
