@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Settings;
 using Varnolo.Tracking;
