@@ -46,7 +46,9 @@ internal abstract class RandomDraws : IDisposable
         return draws;
     }
 
-    /// <summary>Called whenever the random generators are reseeded. That can happen several times in a step, and only the values after the last time count.</summary>
+    /// <summary>
+    /// Called whenever the random generators are reseeded. That can happen several times in a step, and only the values after the last time count.
+    /// </summary>
     public virtual void BeginStep(int step)
     {
         Step = step;

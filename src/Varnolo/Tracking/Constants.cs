@@ -3,6 +3,7 @@ namespace Varnolo.Tracking;
 /// <summary>The names used in reports. Their spelling must not change, because existing analyses depend on it.</summary>
 public static partial class Constants
 {
+    // The events for opening a screen.
     public const string MenuOpen = "gp_menu_open";
     public const string PopupOpen = "gp_popup_open";
     public const string MainShopOpen = "gp_mainShop_open";

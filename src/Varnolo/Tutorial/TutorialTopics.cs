@@ -9,8 +9,8 @@ using Varnolo.Save.Providers;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// The topics that the game teaches: the rules of the board, and the boosts and perks. Each has a key, and becomes available at a certain level. Once the player
-/// has learnt a topic, it isn't taught again.
+/// The topics that the game teaches: the rules of the board, and the boosts and perks. Each has a key, and becomes available at a certain level. A topic that
+/// the player has learnt isn't taught again.
 /// </summary>
 internal sealed partial class TutorialTopics() : BaseService(autoInitialize: false)
 {
@@ -30,8 +30,8 @@ internal sealed partial class TutorialTopics() : BaseService(autoInitialize: fal
     public IReadOnlyList<BoardRulesUnlockSet> All => BoardRules.Data.BoardRulesUnlockSets ?? [];
 
     /// <summary>
-    /// Returns the key of the rule that the level introduces or, if there is none, of a boost or perk. Those are only taught at the player's next level, and not
-    /// if it has a boss.
+    /// Returns the key of the rule that the level introduces or, if there is none, of a boost or perk. Those are only taught at the player's next level, and
+    /// not if it has a boss.
     /// </summary>
     public string? FindNew(int level)
     {
