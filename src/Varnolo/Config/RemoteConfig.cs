@@ -14,6 +14,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     private Task? _initTask;
     private RemoteConfigManager _remoteConfigManager = null!;
     private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
+    private ExceptionsStore _exceptionsStore = null!;
     private ConfigFiles _files = null!;
     private BaselineStore _baselines = null!;
 
@@ -55,6 +56,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     {
         dependencyResolver.Inject(out _remoteConfigManager);
         dependencyResolver.Inject(out _loadingPhaseTracker);
+        dependencyResolver.Inject(out _exceptionsStore);
         dependencyResolver.Inject(out _files);
         _baselines = new(this, DataPath, RemoteConfigPath, _files, _remoteConfigManager);
         dependencyResolver.GetDependency<ConfigsInitializer>().RegisterConfig(this);
@@ -94,7 +96,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"Failed to load {ConfigTypeName} json from remote {RemoteConfigPath}");
+            _exceptionsStore.StoreHarmlessException(exception, $"Failed to load {ConfigTypeName} json from remote {RemoteConfigPath}");
             return false;
         }
     }

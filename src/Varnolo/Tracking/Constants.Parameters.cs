@@ -83,6 +83,7 @@ public static partial class Constants
         public const string RewardPrefix = "reward_";
         public const string RewardClass = "class";
         public const string RewardClassAdditional = "class_additional";
+        public const string ConfigType = "type";
 
         // Purchases and offers.
         public const string Currency = "currency";
@@ -152,7 +153,6 @@ public static partial class Constants
         public const string Timestamp = "timestamp_s";
         public const string RamSize = "ram_size";
         public const string AssetName = "asset_name";
-        public const string ConfigType = "type";
         public const string IsOffline = "is_offline";
         public const string OfflineSwitch = "offline_switch";
         public const string ErrorType = "error_type";
@@ -170,7 +170,7 @@ public static partial class Constants
         public const string Title = "title";
         public const string Description = "description";
 
-        // The prompt for consent to tracking (ATT).
+        // The questions about tracking (ATT), terms and notifications.
         public const string FirstTimeConsent = "first_time_consent";
         public const string IsGdpr = "is_gdpr";
         public const string ATTScreenName = "screen_name";

@@ -18,11 +18,23 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
 
     public IReadOnlyList<Exception> StoredExceptions => [.. StructuredExceptions.Select(static stored => stored.Exception)];
 
+    /// <summary>
+    /// Exceptions that the game has recovered from, such as an invalid remote table. They are only kept for debugging. Neither the error screen nor the crash
+    /// reporter uses them.
+    /// </summary>
+    public IReadOnlyList<Exception> HarmlessExceptions { get; private set; } = [];
+
     public void StoreException(Exception exception, string sceneContext, string? additionalContext = null)
     {
         // Replace the list instead of modifying it, because other threads may be reading it.
         lock (_lock) StructuredExceptions = [.. StructuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
         Log.Exception(exception, $"[ExceptionsStore] Stored exception from {sceneContext}");
+    }
+
+    public void StoreHarmlessException(Exception exception, string message)
+    {
+        lock (_lock) HarmlessExceptions = [.. HarmlessExceptions, exception];
+        Log.Exception(exception, message);
     }
 
     /// <summary>Sets the crash reporter. Call this once it can receive exceptions.</summary>
@@ -32,7 +44,10 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         Log.Info("[ExceptionsStore] Crashlytics marked as available");
     }
 
-    /// <summary>Passes the exceptions to the crash reporter and clears them. Does nothing if there is no crash reporter yet.</summary>
+    /// <summary>
+    /// Passes the stored exceptions to the crash reporter, and then clears them and the harmless ones. Without a crash reporter or stored exceptions, nothing
+    /// is cleared.
+    /// </summary>
     public void FlushExceptionsToCrashlytics()
     {
         if (_crashReporter == null)
@@ -48,14 +63,22 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         }
         Log.Info($"[ExceptionsStore] Flushing {stored.Count} stored exceptions to Crashlytics");
         foreach (var exception in stored) Report(_crashReporter, exception);
-        // Keep exceptions that other threads have added in the meantime.
-        lock (_lock) StructuredExceptions = [.. StructuredExceptions.Except(stored)];
+        lock (_lock)
+        {
+            // Keep exceptions that other threads have added in the meantime.
+            StructuredExceptions = [.. StructuredExceptions.Except(stored)];
+            HarmlessExceptions = [];
+        }
         Log.Info("[ExceptionsStore] Exception flush completed");
     }
 
     public void ClearStoredExceptions()
     {
-        lock (_lock) StructuredExceptions = [];
+        lock (_lock)
+        {
+            StructuredExceptions = [];
+            HarmlessExceptions = [];
+        }
         Log.Info("[ExceptionsStore] Cleared all stored exceptions");
     }
 

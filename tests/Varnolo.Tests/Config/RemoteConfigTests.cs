@@ -38,6 +38,8 @@ public class RemoteConfigTests
         world.Load(Fruits.Instance);
         Assert.Equal(expected, Fruits.Instance.Text);
         Assert.Equal(isBroken ? 1 : 0, log.Errors.Count);
+        Assert.Equal(isBroken ? 1 : 0, world.Exceptions.HarmlessExceptions.Count);
+        Assert.Empty(world.Exceptions.StoredExceptions);
     }
 
     [Fact]

@@ -13,6 +13,7 @@ public class ExceptionsStoreTests
         var reporter = new ReportedCrashes();
         store.StoreException(new IOException("no disk"), "ResourceLoad", "while loading");
         store.StoreException(new TimeoutException("no answer"), "VersionCheck");
+        store.StoreHarmlessException(new FormatException("half a table"), "Failed to load a table");
         store.FlushExceptionsToCrashlytics();
         Assert.Equal(2, store.GetStoredExceptionCount());
 

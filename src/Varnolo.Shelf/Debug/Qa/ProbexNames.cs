@@ -41,7 +41,7 @@ internal static class ProbexNames
         /// <summary>Updates the list if it's open.</summary>
         public void Refresh()
         {
-            if (manager.List.IsOpen) manager.List.FindMethods();
+            if (manager.List.IsOpen && manager.IsOnNode) manager.List.FindMethods();
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class Timer : StageletSingleton<Timer>
 
     public interface FixedUpdateListener { void OnFixedUpdate(); }
 
-    private sealed class PendingRun(double due)
+    private sealed class RunAction(double due)
     {
         // Limits how often a run can be postponed, so that it eventually happens.
         private int _extensionsLeft = 100;
@@ -32,7 +32,7 @@ public sealed class Timer : StageletSingleton<Timer>
         }
     }
 
-    private readonly Dictionary<string, PendingRun> _runs = [];
+    private readonly Dictionary<string, RunAction> _runs = [];
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(Timer));
     private readonly ListenerList<FixedUpdateListener> _fixedUpdateListeners = new(nameof(Timer));
 
@@ -44,7 +44,7 @@ public sealed class Timer : StageletSingleton<Timer>
         ThrowIfNull(action);
         var id = CoreU.RandomString(12);
         var timer = Instance;
-        var run = new PendingRun(timer.Stage.Clock.Time + delay);
+        var run = new RunAction(timer.Stage.Clock.Time + delay);
         timer._runs[id] = run;
         run.Routine = timer.StartRoutine(timer.RunLater(id, run, action));
         return id;
@@ -82,7 +82,7 @@ public sealed class Timer : StageletSingleton<Timer>
 
     protected override void FixedUpdate() => _fixedUpdateListeners.Notify(static listener => listener.OnFixedUpdate());
 
-    private IEnumerator RunLater(string id, PendingRun run, Action action)
+    private IEnumerator RunLater(string id, RunAction run, Action action)
     {
         yield return Wait.Until(() => Stage.Clock.Time >= run.Due);
         _runs.Remove(id);

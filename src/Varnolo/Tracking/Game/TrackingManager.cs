@@ -72,11 +72,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     public void LogAtAnyTime(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters)
     {
         var ownParameters = parameters.ToArray();
-        Guard(eventName, () =>
-        {
-            UpdateUserProperties();
-            _firebaseAnalytics.LogEvent(eventName, [.. GetDefaultParameters(), .. ownParameters]);
-        });
+        Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName, [.. SetupDefault(), .. ownParameters]));
     }
 
     public void LogName(string eventName) => Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName));
@@ -94,8 +90,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         await Guard(Event.MainLaunch, async () =>
         {
             SetUserProperty("eng_session_reached", UserProperties.SessionReached(Player.Sessions));
-            UpdateUserProperties();
-            var defaults = GetDefaultParameters();
+            var defaults = SetupDefault();
             var isConnected = await _timeService.GetIsConnectedAsync(trySyncTime: true);
             _firebaseAnalytics.LogEvent(Event.MainLaunch, [.. defaults, (Parameter.IsOffline, !isConnected)]);
         });
@@ -112,6 +107,13 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
             Log(Event.AppLoadingPhaseCompleted,
                 [(Parameter.LoadingTime, loadingTime), (Parameter.Timestamp, timestamp), (Parameter.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
+
+    /// <summary>Updates the properties that describe the player, and returns the parameters that every report contains.</summary>
+    private AnalyticsParameter[] SetupDefault()
+    {
+        UpdateUserProperties();
+        return GetDefaultParameters();
+    }
 
     /// <summary>Updates the properties that describe the player, once their data is loaded.</summary>
     private void UpdateUserProperties()
