@@ -51,7 +51,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
         Gui.Space(10);
 
         Gui.Bold("Notifications");
-        if (Gui.Buttons(Notifications.GetNotifications().Cast<NotificationType?>(), static type => $"{type}") is { } notification)
+        if (Gui.Buttons(Enum.GetValues<NotificationType>().Cast<NotificationType?>(), static type => $"{type}") is { } notification)
             Notifications.FireDebugNotification(notification);
         Gui.Space(10);
 

@@ -26,7 +26,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
     {
         if (Gui.Button("Start match"))
         {
-            var parameters = _draft.Build(_profileNames);
+            var parameters = _draft.Build();
             Log.Info("[DebugCanvasController] Match parameters updated");
             MatchController.StartMatch(parameters);
             SetOpen(false);
@@ -44,10 +44,10 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         Gui.Toggle("Keep playing", ref _draft.KeepsPlaying);
         DrawLayout();
         Gui.Bold("Inventory of both players");
-        for (var i = 0; i < MatchDraft.InventoryTypes.Length; i++)
+        foreach (var item in _draft.Inventory.Keys.ToArray())
         {
-            var count = _draft.Inventory[i];
-            if (Gui.Number($"{MatchDraft.InventoryTypes[i]}:", ref count, 50) && count >= 0) _draft.Inventory[i] = count;
+            var count = _draft.Inventory[item];
+            if (Gui.Number($"{item}:", ref count, 50) && count >= 0) _draft.Inventory[item] = count;
         }
         if (_profiles.Length == 0) return;
         for (var i = 0; i < _draft.BotCount; i++) DrawBot(i);
@@ -58,7 +58,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         if (_profiles.Length > 0) return;
         _profiles = [.. new BotProfiles(BotProfileData).All];
         _profileNames = [.. _profiles.Select(static profile => profile.Name)];
-        var defaultProfile = Math.Max(0, Array.IndexOf(_profileNames, BotProfileNames.LegacyBot));
+        var defaultProfile = _profileNames.Contains(BotProfileNames.LegacyBot) ? BotProfileNames.LegacyBot : _profileNames.FirstOrDefault("");
         foreach (var bot in _draft.Bots) ChooseProfile(bot, defaultProfile);
     }
 
@@ -110,9 +110,9 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
     }
 
     /// <summary>Gives the bot a profile, and the search depth that belongs to it.</summary>
-    private void ChooseProfile(BotDraft bot, int profile)
+    private void ChooseProfile(BotDraft bot, string profile)
     {
         bot.Profile = profile;
-        bot.SearchDepth = _profiles.ElementAtOrDefault(profile)?.SearchDepth ?? 1;
+        bot.SearchDepth = Array.Find(_profiles, known => known.Name == profile)?.SearchDepth ?? 1;
     }
 }

@@ -11,20 +11,29 @@ internal sealed class MatchDraft
     private const int DefaultTarget = 25, DefaultStones = 4, KeepPlayingStones = 22;
 
     public static readonly string[] Modes = [GameModeType.Local, GameModeType.PvE, GameModeType.PvP, GameModeType.Bot];
-    public static readonly string[] InventoryTypes = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken];
 
     public string PlayerId = "Player1", OpponentId = "Player2", StartingPlayerId = "Player1";
-    public string PlayerStoneSkin = "default", OpponentStoneSkin = "silver", BoardSkin = "default";
-    public int Rounds = 1, TargetScore = DefaultTarget, Mode, MinStones = 3, MaxStones = 6;
+    public string PlayerStoneSkin = "default", OpponentStoneSkin = "silver", BoardSkin = "default", Mode = GameModeType.Local;
+    public int Rounds = 1, TargetScore = DefaultTarget, MinStones = 3, MaxStones = 6;
     public bool KeepsPlaying = true;
     public DraftLayout Layout;
-    public readonly int[] SlotStoneCounts = new int[BoardStateData.SlotCount], Inventory = [2, 2, 2, 1, 3];
+    public readonly int[] SlotStoneCounts = new int[BoardStateData.SlotCount];
     public readonly BotDraft[] Bots = [new(), new()];
+
+    /// <summary>The number of each item that both players have.</summary>
+    public readonly OrderedDictionary<string, int> Inventory = new()
+    {
+        [BoostType.Incinerate] = 2,
+        [BoostType.BackOne] = 2,
+        [BoostType.Swap] = 2,
+        [BoostType.TakeOne] = 1,
+        [BoostType.KeepPlayingToken] = 3,
+    };
 
     public MatchDraft() => ResetCustomBoardToDefault();
 
     /// <summary>The number of sides that a bot plays in the selected mode.</summary>
-    public int BotCount => Modes[Mode] switch
+    public int BotCount => Mode switch
     {
         GameModeType.Bot => 2,
         GameModeType.PvE => 1,
@@ -37,8 +46,7 @@ internal sealed class MatchDraft
             SlotStoneCounts[slot] = slot is BoardStateData.PlayerStore or BoardStateData.OpponentStore ? 0 : DefaultStones;
     }
 
-    /// <param name="profiles">The names of the profiles that the bots can have.</param>
-    public MatchParameters Build(string[] profiles)
+    public MatchParameters Build()
     {
         // Also correct these numbers on the screen.
         MinStones = Math.Max(0, MinStones);
@@ -50,7 +58,7 @@ internal sealed class MatchDraft
             PlayerId = PlayerId,
             OpponentId = OpponentId,
             StartingPlayerId = StartingPlayerId,
-            GameMode = Modes[Mode],
+            GameMode = Mode,
             PlayerStoneSkin = PlayerStoneSkin,
             OpponentStoneSkin = OpponentStoneSkin,
             BoardSkin = BoardSkin,
@@ -58,11 +66,11 @@ internal sealed class MatchDraft
             OpponentMatchInventory = BuildInventory(),
             MatchModifiers = modifiers,
             DrawAddStonesLayout = new RandomBoardLayout(minStoneCount: 0, maxStoneCount: 3),
-            RoundParameters = [.. Enumerable.Range(0, Math.Max(1, Rounds)).Select(_ => BuildRound(profiles))],
+            RoundParameters = [.. Enumerable.Range(0, Math.Max(1, Rounds)).Select(_ => BuildRound())],
         };
     }
 
-    private RoundParameters BuildRound(string[] profiles) => new()
+    private RoundParameters BuildRound() => new()
     {
         TargetScore = TargetScore >= 1 ? TargetScore : DefaultTarget,
         BoardLayout = Layout switch
@@ -71,13 +79,13 @@ internal sealed class MatchDraft
             DraftLayout.Random => new RandomBoardLayout(Math.Min(MinStones, MaxStones), Math.Max(MinStones, MaxStones)),
             _ => new ClassicBoardLayout(DefaultStones),
         },
-        RoundModifiers = Modes[Mode] switch
+        RoundModifiers = Mode switch
         {
-            GameModeType.PvE => [new() { Name = RoundModifierType.AI, ModifierConfig = Bots[0].Build(profiles) }],
+            GameModeType.PvE => [new() { Name = RoundModifierType.AI, ModifierConfig = Bots[0].Build() }],
             GameModeType.Bot =>
             [
-                new() { Name = RoundModifierType.AIPlayerBot, ModifierConfig = Bots[0].Build(profiles) },
-                new() { Name = RoundModifierType.AIOpponentBot, ModifierConfig = Bots[1].Build(profiles) },
+                new() { Name = RoundModifierType.AIPlayerBot, ModifierConfig = Bots[0].Build() },
+                new() { Name = RoundModifierType.AIOpponentBot, ModifierConfig = Bots[1].Build() },
             ],
             _ => [],
         },
@@ -85,20 +93,22 @@ internal sealed class MatchDraft
 
     private MatchInventory BuildInventory() => new()
     {
-        Items = [.. InventoryTypes.Select((type, i) => new MatchInventoryItem { Id = type, Count = Inventory[i] }).Where(static item => item.Count >= 1)],
+        Items = [.. Inventory.Where(static item => item.Value >= 1).Select(static item => new MatchInventoryItem { Id = item.Key, Count = item.Value })],
     };
 }
 
 internal sealed class BotDraft
 {
-    public int Profile, MinWait = 1, MaxWait = 5, SearchDepth, MinDifficulty, MaxDifficulty = 3;
+    /// <summary>The profile's name. Empty if there are no profiles.</summary>
+    public string Profile = "";
+    public int MinWait = 1, MaxWait = 5, SearchDepth, MinDifficulty, MaxDifficulty = 3;
 
-    public AIConfig Build(string[] profiles) => new()
+    public AIConfig Build() => new()
     {
         MinimumWaitSeconds = MinWait,
         MaximumWaitSeconds = MaxWait,
         SearchDepthOverride = SearchDepth,
-        BotProfile = profiles.ElementAtOrDefault(Profile),
+        BotProfile = Profile == "" ? null : Profile,
         MinBotDifficulty = MinDifficulty,
         MaxBotDifficulty = MaxDifficulty,
     };

@@ -11,20 +11,17 @@ namespace Varnolo.Debug.Match;
 /// <summary>Plays either side of the current match, with the same signals as the board's own views.</summary>
 internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRoundPhaseChangeListener, IBoardStateChangeListener
 {
-    private const string Source = "Debug";
+    private const string Source = "Debug", OwnSide = "Player", OtherSide = "Opponent";
 
     private static readonly string[]
         MoveTypes = [MoveType.Sow, MoveType.Boost, MoveType.KeepPlaying, MoveType.Inventory],
         BoostTypes = [.. BoostRule.All.Select(static rule => rule.Type)],
-        InventoryTypes = [.. BoostTypes, BoostType.KeepPlayingToken],
-        Players = ["Player", "Opponent"];
+        InventoryTypes = [.. BoostTypes, BoostType.KeepPlayingToken];
 
     private IVarnoloCoreService? _observedService;
 
-    // What the tester has chosen, as indices of the lists above.
-    private int _player, _moveType, _boost, _item, _tokenBoost;
-
-    // The numbers that the tester has entered.
+    // What the tester has chosen and entered.
+    private string _side = OwnSide, _moveType = MoveType.Sow, _boost = BoostTypes[0], _item = InventoryTypes[0], _tokenBoost = BoostTypes[0];
     private int _slot, _targetSlot, _itemChange = 1, _tokenAmount = 1, _newTarget = 15;
     private bool _keepsPlaying = true;
     private string _status = "Ready", _board = "";
@@ -43,14 +40,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     private MatchParameters? Parameters => VarnoloCoreService.TryGetMatchParameters(out var parameters) ? parameters : null;
 
     /// <summary>The ID of the side that the tester plays.</summary>
-    private string CurrentPlayer
-    {
-        get
-        {
-            var isPlayer = _player == 0;
-            return isPlayer ? Parameters?.PlayerId ?? "Player1" : Parameters?.OpponentId ?? "Player2";
-        }
-    }
+    private string CurrentPlayer => _side == OwnSide ? Parameters?.PlayerId ?? "Player1" : Parameters?.OpponentId ?? "Player2";
 
     public void OnMove(ProcessedMove processedMove) { }
 
@@ -58,7 +48,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
 
     public void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase)
     {
-        if (newPhase == RoundPhase.InTurn) ChooseMoveType(0);
+        if (newPhase == RoundPhase.InTurn) ChooseMoveType(MoveType.Sow);
         if (VarnoloCoreService.TryGetCurrentMatchData(out var match) && match.TryGetLastTurn(out var turn))
             _status = $"Awaiting player input for: {turn.TurnPlayerId}";
     }
@@ -83,10 +73,10 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     {
         Gui.Label(_status);
         if (_board != "") Gui.Monospace(_board);
-        Gui.Choice("Side", ref _player, Players, 110);
+        Gui.Choice("Side", ref _side, [OwnSide, OtherSide], 110);
         var type = _moveType;
         if (Gui.Choice("Move", ref type, MoveTypes, 110)) ChooseMoveType(type);
-        switch (MoveTypes[_moveType])
+        switch (_moveType)
         {
             case MoveType.Sow:
                 Gui.Number("Slot index", ref _slot, 50);
@@ -95,7 +85,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
             case MoveType.Boost:
                 if (Gui.Choice("Boost", ref _boost, BoostTypes, 110)) PickBoost();
                 Gui.Number("Target slot", ref _targetSlot, 50);
-                DrawAvailable(BoostTypes[_boost]);
+                DrawAvailable(_boost);
                 DrawSlots(CreateBoostMove);
                 break;
             case MoveType.Inventory:
@@ -142,25 +132,21 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     }
 
     /// <summary>Selects the type of the next move. If the board is in a special input mode for the previous type, ends that mode.</summary>
-    private void ChooseMoveType(int type)
+    private void ChooseMoveType(string type)
     {
-        var previousType = MoveTypes[_moveType];
+        var previousType = _moveType;
         _moveType = type;
-        if (MoveTypes[type] == previousType) return;
+        if (type == previousType) return;
         if (previousType == MoveType.Boost) SignalService.Emit(new CancelBoostSignal { SourceView = Source, PlayerId = CurrentPlayer });
         else if (previousType == MoveType.Inventory) SignalService.Emit(new CancelInventorySignal { SourceView = Source, PlayerId = CurrentPlayer });
-        if (MoveTypes[type] == MoveType.Boost) PickBoost();
-        else if (MoveTypes[type] == MoveType.Inventory) SignalService.Emit(new InventorySignal { SourceView = Source });
+        if (type == MoveType.Boost) PickBoost();
+        else if (type == MoveType.Inventory) SignalService.Emit(new InventorySignal { SourceView = Source });
     }
 
     /// <summary>Returns the board to normal moves, so that the player's taps work again.</summary>
-    private protected override void OnClosed()
-    {
-        var sow = Array.IndexOf(MoveTypes, MoveType.Sow);
-        if (_moveType != sow) ChooseMoveType(sow);
-    }
+    private protected override void OnClosed() => ChooseMoveType(MoveType.Sow);
 
-    private void PickBoost() => SignalService.Emit(new BoostSignal { SourceView = Source, BoostType = BoostTypes[_boost], PlayerId = CurrentPlayer });
+    private void PickBoost() => SignalService.Emit(new BoostSignal { SourceView = Source, BoostType = _boost, PlayerId = CurrentPlayer });
 
     private void DrawKeepPlaying()
     {
@@ -169,15 +155,19 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         Gui.Number("New target score", ref _newTarget, 50);
         Gui.Choice("Boost", ref _tokenBoost, BoostTypes, 110);
         Gui.Number("Amount", ref _tokenAmount, 50);
+        Gui.Label("● can be played now", CanUseToken() ? Gui.Green : Gui.Red);
+    }
 
-        // Whether the move is possible doesn't depend on the values above, so it's tested without them.
+    /// <summary>Whether the player can continue the match with a token now.</summary>
+    private bool CanUseToken()
+    {
         var move = new Move(MoveType.KeepPlaying, new KeepPlayingMoveData
         {
             PlayerId = CurrentPlayer,
             KeepPlaying = true,
             KeepPlayingTokenData = new() { PlayerId = CurrentPlayer, InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
         });
-        Gui.Label("● can be played now", InputController.CanSubmitMove(move) ? Gui.Green : Gui.Red);
+        return InputController.CanSubmitMove(move);
     }
 
     private void DrawAvailable(string item)
@@ -191,7 +181,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     {
         var parameters = Parameters;
         if (parameters == null) return null;
-        var data = BoostMoves.Create(BoostTypes[_boost], CurrentPlayer, slot, parameters);
+        var data = BoostMoves.Create(_boost, CurrentPlayer, slot, parameters);
         return data == null ? null : new Move(MoveType.Boost, data);
     }
 
@@ -215,14 +205,13 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
 
     private void Submit()
     {
-        var type = MoveTypes[_moveType];
-        switch (type)
+        switch (_moveType)
         {
             case MoveType.Sow or MoveType.Boost:
                 SignalService.Emit(new SlotIndexSignal
                 {
                     SourceView = Source,
-                    SlotIndex = type == MoveType.Sow ? _slot : _targetSlot,
+                    SlotIndex = _moveType == MoveType.Sow ? _slot : _targetSlot,
                     PlayerId = CurrentPlayer,
                 });
                 _status = "Slot index signal emitted";
@@ -231,7 +220,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
                 SignalService.Emit(new AddInventorySignal
                 {
                     SourceView = Source,
-                    InventoryItem = InventoryTypes[_item],
+                    InventoryItem = _item,
                     Amount = _itemChange,
                     PlayerId = CurrentPlayer,
                 });
@@ -240,12 +229,12 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
             case MoveType.KeepPlaying:
                 SignalService.Emit(new KeepPlayingSignal
                 {
-                    SourceView = Source, KeepPlaying = _keepsPlaying, NewTargetScore = _newTarget, KeepPlayingBoostType = BoostTypes[_tokenBoost],
+                    SourceView = Source, KeepPlaying = _keepsPlaying, NewTargetScore = _newTarget, KeepPlayingBoostType = _tokenBoost,
                     KeepPlayingBoostAmount = _tokenAmount,
                 });
                 _status = "Keep Playing signal emitted";
                 break;
         }
-        Log.Info($"[MoveSimulatorUI] {_status} for {type}");
+        Log.Info($"[MoveSimulatorUI] {_status} for {_moveType}");
     }
 }

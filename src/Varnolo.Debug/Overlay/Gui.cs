@@ -138,6 +138,16 @@ internal static class Gui
         return ImGui.InputInt($"##{name}", ref value, 0);
     }
 
+    /// <summary>A list of choices that opens when it's pressed. Returns whether the tester has chosen another one.</summary>
+    public static bool Choice(string name, ref string chosen, string[] choices, float width = 180)
+    {
+        var index = Array.IndexOf(choices, chosen);
+        if (!Choice(name, ref index, choices, width)) return false;
+        chosen = choices[index];
+        return true;
+    }
+
+    /// <inheritdoc cref="Choice(string, ref string, string[], float)"/>
     public static bool Choice(string name, ref int chosen, string[] choices, float width = 180)
     {
         ImGui.AlignTextToFramePadding();

@@ -68,8 +68,7 @@ internal sealed class DebugScreenTestFields : DebugScreen
 
     private void Apply(ManualTestManager tests)
     {
-        var component = SceneObject.Parse(_object).Get<Stagelet>();
-        if (component == null) throw new FormatException($"{_object} is not a component");
+        if (SceneObject.Parse(_object).Get() is not Stagelet component) throw new FormatException($"{_object} is not a component");
         var test = tests.GetOrAddTestField(new TestField(component, _field));
         var current = test.GetCurrentValue();
         var isText = current is null or string;

@@ -9,57 +9,9 @@ using static Varnolo.Online.Kinnet.HouseFinder;
 
 namespace Varnolo.Debug.Qa;
 
-// A house is a group of players. The community stores it in two parts: a "coffer" has the data that everybody can see, and an "internal coffer" the data that
-// only the members can see.
-
-#pragma warning disable CA1051, SA1307 // The field names are the keys in the cloud.
-
-/// <summary>The public part of a test house.</summary>
-internal sealed class Coffer : House
-{
-    public string? name;
-
-    public override string Type => "coffer";
-}
-
-/// <summary>A member of a test house.</summary>
-internal sealed class CofferPlayer : House.UserData
-{
-    public string? name;
-    public int rank;
-    public int levelsBeaten;
-}
-
-/// <summary>The internal part of a test house, which also gives access to the public part. The first member to beat enough levels wins.</summary>
-internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
-{
-    public string? theme;
-    public int targetLevel;
-
-    /// <summary>The winner's ID, or null until there is one.</summary>
-    public string? winner;
-
-    protected override void OnSetupRules() => Rules.Add(new AnnounceWinner());
-
-    public sealed class AnnounceWinner : Rule<InternalCoffer>
-    {
-        public override string RuleId => "announceWinner";
-
-        public override Trigger ShouldTriggerOn => Trigger.UserDataChange;
-
-        protected override bool OnShouldRun(InternalCoffer house, Trigger trigger) => string.IsNullOrEmpty(house.winner) && FindWinner(house) != null;
-
-        protected override void OnRun(InternalCoffer house, Trigger trigger) => house.winner = FindWinner(house)?.Id;
-
-        private static CofferPlayer? FindWinner(InternalCoffer house) => house.Users.Find(member => member.levelsBeaten >= house.targetLevel);
-    }
-}
-
-#pragma warning restore CA1051, SA1307
-
 /// <summary>
-/// Tests the community manually. Each method makes a request with sample data, and all responses are logged. The tester creates a house of their own, and can
-/// join another one. The log calls a house "haus".
+/// Tests the community manually. Each method makes a request with sample data, and all responses are logged. The tester creates a house of their own (an
+/// <see cref="InternalCoffer"/>), and can join another one. The log calls a house "haus".
 /// </summary>
 internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     InitializedListener,
@@ -75,7 +27,7 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>
 {
     /// <summary>The ID of another player's house.</summary>
-    private const string OtherHouse = "b234nb25mn2";
+    private const string OtherHouseId = "b234nb25mn2";
     private const int UserLimit = 3, Attempts = 3;
 
     private ExtendedOnlinePlayer? _player;
@@ -101,7 +53,8 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
     {
         _ownHouse = House.Prepare<InternalCoffer>("testHaus", UserLimit);
         _ownHouse.theme = "Nuts";
-        _ownHouse.External!.name = "Haus of Test";
+        var publicPart = _ownHouse.External!;
+        publicPart.name = "Haus of Test";
         _ownMember = Community.PrepareAndAddHouseUserData<CofferPlayer>(_ownHouse, _player!);
         _ownMember.name = "Ada";
         _ownMember.levelsBeaten = 2;
@@ -109,9 +62,13 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
         Community.CreateHouse(_ownHouse);
     }
 
-    public void Join() => Community.JoinHouse<InternalCoffer>(OtherHouse, _ownMember!);
+    public void Join() => Community.JoinHouse<InternalCoffer>(OtherHouseId, _ownMember!);
 
-    public void Leave() => Community.LeaveHouse(House.Prepare<InternalCoffer>(OtherHouse, UserLimit));
+    public void Leave()
+    {
+        var otherHouse = House.Prepare<InternalCoffer>(OtherHouseId, UserLimit);
+        Community.LeaveHouse(otherHouse);
+    }
 
     public void UpdateHouse()
     {
@@ -151,7 +108,7 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
 
     void HouseRetrievedListener<InternalCoffer>.OnHouseRetrieved(InternalCoffer house)
     {
-        if (house.Id != OtherHouse)
+        if (house.Id != OtherHouseId)
         {
             _ownHouse = house;
             _ownMember = house.GetPlayer(_player?.Id);

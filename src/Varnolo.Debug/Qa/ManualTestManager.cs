@@ -7,25 +7,24 @@ using Varnolo.Debug.Configurations;
 using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Visits;
 using Varnolo.Settings;
-using Varnolo.Tracking;
 
 namespace Varnolo.Debug.Qa;
 
 /// <summary>
-/// The QA mode, toggled with the Q key. Shows the version and small buttons beside the game elements that they change, and optionally a list of
-/// methods that testers can call.
+/// The QA mode, toggled with the Q key. Shows the version and small buttons beside the game elements that they change, and optionally a
+/// <see cref="MethodList"/>.
 /// </summary>
-internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
+internal sealed partial class ManualTestManager : Stagelet, IGuiWindow
 {
     private const float ReferenceWidth = 720, ReferenceHeight = 1280;
     private const float CharacterWidth = 9, ButtonPadding = 9, ButtonHeight = 30;
-    private const int MaxLogCharacters = 100_000, FramesBetweenScans = 20;
+    private const int FramesBetweenScans = 20;
 
     private static readonly List<IQAMethodCalledListener> QAMethodCalledListeners = [];
 
-    private readonly Lock _lock = new();
-    private readonly Dictionary<string, string[]> _parameters = [];
-    private string _logList = "", _version = "";
+    private string _version = "";
+
+    public ManualTestManager() => List = new(this);
 
     public static ManualTestManager? Instance { get => field.OnStage(); private set; }
 
@@ -35,38 +34,21 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     /// <summary>Whether the QA mode is on, and shows its buttons.</summary>
     public bool IsOn { get; set; }
 
-    /// <summary>Whether the list of methods is open. It can also be open while the QA mode is off.</summary>
-    public bool IsListOpen
-    {
-        get;
-        set
-        {
-            field = value;
-            Refresh();
-        }
-    }
-
     /// <summary>Called in every frame if the QA mode is available, with whether it is on.</summary>
     public static Action<bool>? OnShowDebugMenu { get; set; }
 
     /// <summary>The small buttons beside game elements. Each runs an action without arguments.</summary>
     public List<QAMethod> Buttons { get; } = [];
 
-    /// <summary>The list of methods that testers can call on the components on the stage. Testers enter the arguments.</summary>
-    internal List<ProbexMethod> Methods { get; } = [];
-
-    /// <summary>Everything that was logged while the list was open, newest first.</summary>
-    public string LogList
-    {
-        get { lock (_lock) return _logList; }
-    }
+    /// <summary>Can also be open while the QA mode is off.</summary>
+    public MethodList List { get; }
 
     bool IGuiWindow.IsOpen
     {
         get
         {
             var isOverlayInFront = Node.Get<DebugScreenManager>()?.IsVisible == true;
-            var hasContent = IsOn || IsListOpen;
+            var hasContent = IsOn || List.IsOpen;
             return IsAvailable && hasContent && !isOverlayInFront;
         }
     }
@@ -114,50 +96,13 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         return _version;
     }
 
-    /// <summary>Updates the list of methods if it's open.</summary>
-    public void Refresh()
-    {
-        if (IsListOpen && IsOnNode) FindMethods();
-    }
-
-    /// <summary>Fills the list of methods.</summary>
-    internal void FindMethods()
-    {
-        Log.Info("Finding Probexables");
-        Methods.Clear();
-        QaScriptAttacher.AttachScripts(Stage);
-        foreach (var component in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)))
-            Methods.AddRange(MarkedMembers.MethodsOf(component));
-    }
-
-    void ILogSink.Write(LogLevel level, string message, Exception? exception)
-    {
-        var kind = level switch
-        {
-            _ when exception != null => "Exception",
-            LogLevel.Info => "Log",
-            LogLevel.Warning => "Warning",
-            _ => "Error",
-        };
-        var entry = $"{kind}:   {message}";
-        // The crash reporter is a service of the game, and those can only be found on the main thread.
-        if (IsAvailable && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
-        if (!IsListOpen) return;
-        lock (_lock)
-        {
-            _logList = $"{entry}\n\n{_logList}";
-            // The oldest entries are at the end.
-            if (_logList.Length > MaxLogCharacters) _logList = _logList[..MaxLogCharacters];
-        }
-    }
-
     protected override void Awake()
     {
         Instance = this;
         // Both the compiled code and the build's configuration must allow it.
         IsAvailable = TesterBuild.IsOn && ProbexConfiguration.MayShowQA;
         Stage.Input.KeyPressed += OnKey;
-        Own(Host.Add(this), Log.AddSink(this), new Subscription(() => Stage.Input.KeyPressed -= OnKey));
+        Own(Host.Add(this), Log.AddSink(new CrashReportDetails(this)), Log.AddSink(List), new Subscription(() => Stage.Input.KeyPressed -= OnKey));
     }
 
     protected override void Update()
@@ -175,21 +120,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         DrawModeBar();
         if (IsOn)
             for (var i = 0; i < Buttons.Count; i++) DrawButton(Buttons[i], i, screen);
-        if (IsListOpen) DrawMethods(screen);
+        if (List.IsOpen) List.Draw(screen, Host);
     }
 
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] Could not draw the QA mode: {failure}");
-
-    /// <summary>
-    /// Adds details to testers' crash reports: logged errors are reported with a stack trace, and info messages are included for context.
-    /// Warnings and exceptions are already part of every report.
-    /// </summary>
-    private static void Report(LogLevel level, string entry, Exception? exception)
-    {
-        if (exception != null) return;
-        if (level == LogLevel.Info) GameServices.Find<ICrashReporter>()?.Log(entry);
-        else if (level == LogLevel.Error) GameServices.Find<ICrashReporter>()?.LogException(new StacktraceException(entry, Environment.StackTrace));
-    }
 
     private void OnKey(Key key, KeyModifiers modifiers)
     {
@@ -212,10 +146,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     private void DrawListToggle()
     {
-        var isOpen = IsListOpen;
+        var isOpen = List.IsOpen;
         Gui.Toggle("List", ref isOpen);
-        var isClicked = isOpen != IsListOpen;
-        if (isClicked) IsListOpen = isOpen;
+        var isClicked = isOpen != List.IsOpen;
+        if (isClicked) List.IsOpen = isOpen;
     }
 
     /// <summary>Draws the checkbox for the QA mode, and the version.</summary>
@@ -253,55 +187,5 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         var offset = button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight);
         var unitsPerPixel = screen.X / pixels.X;
         return (nodeCentre + offset) * unitsPerPixel;
-    }
-
-    private void DrawMethods(Vector2 screen)
-    {
-        ImGui.SetNextWindowPos(new(0, 72));
-        ImGui.SetNextWindowSize(new(screen.X, screen.Y / 2));
-        ImGui.Begin("Methods", ImGuiWindowFlags.NoCollapse | ImGuiWindowFlags.NoSavedSettings);
-        Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
-        ImGui.BeginChild("list", new(Math.Min(360, screen.X / 2), 0));
-        for (var i = 0; i < Methods.Count; i++)
-        {
-            ImGui.PushID(i);
-            DrawMethod(Methods[i]);
-            ImGui.PopID();
-        }
-        ImGui.EndChild();
-        Gui.Beside();
-        ImGui.BeginChild("log");
-        if (Gui.Button("Clear")) lock (_lock) _logList = "";
-        Gui.Paragraph(LogList);
-        ImGui.EndChild();
-        ImGui.End();
-    }
-
-    private void DrawMethod(ProbexMethod method)
-    {
-        // Methods with the same name share the arguments that the tester has entered.
-        var parameterInfos = method.Method.GetParameters();
-        if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != parameterInfos.Length)
-        {
-            typed = [.. parameterInfos.Select(static _ => "")];
-            _parameters[method.Name] = typed;
-        }
-        for (var i = 0; i < parameterInfos.Length; i++)
-            if (MarkedMembers.CanRead(parameterInfos[i].ParameterType)) Gui.Field(parameterInfos[i].Name!, ref typed[i], 80);
-        if (Gui.Button(method.Name)) CallMethod(method, typed);
-    }
-
-    private static void CallMethod(ProbexMethod method, string[] typed)
-    {
-        try
-        {
-            object?[] arguments = [.. method.Method.GetParameters().Select((info, i) => MarkedMembers.ReadArgument(info.ParameterType, typed[i]))];
-            var result = method.Method.Invoke(method.Component, arguments);
-            if (method.Method.ReturnType != typeof(void)) Log.Info($"Probex call returned: {result}");
-        }
-        catch (Exception failure)
-        {
-            Log.Exception(failure.InnerException ?? failure, $"[ManualTestManager] {method.Name} failed");
-        }
     }
 }

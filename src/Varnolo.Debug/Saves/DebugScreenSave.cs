@@ -24,10 +24,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
     [Injected] private partial IFirestoreProvider Firestore { get; }
     [Injected] private partial CloudConditions Connection { get; }
 
-    /// <summary>
-    /// Whether the game is disconnected from the cloud until it restarts, which creates a new save module. The texts of this screen call that "clearing the
-    /// cache".
-    /// </summary>
+    /// <summary>Whether the game is disconnected from the cloud until it restarts, which creates a new save module.</summary>
     private bool IsDisconnected => _disconnectedModule == CloudSave;
 
     public override string GetName() => "Info/Save";
@@ -59,8 +56,8 @@ internal sealed partial class DebugScreenSave : DebugScreen
         _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Showing the state from {_lastLoadedTime:g}.";
     }
 
-    /// <summary>Disconnects the game from the cloud until it restarts. There is no cache that could be cleared.</summary>
-    public async Task ClearFirestoreCache()
+    /// <summary>Disconnects the game from the cloud until it restarts. The texts call that "clearing the cache", although there is no cache.</summary>
+    public async Task DisconnectFromCloud()
     {
         _status = "Clearing Firestore cache...";
         var client = await Firestore.TryGetFirebaseFirestore();
@@ -70,22 +67,17 @@ internal sealed partial class DebugScreenSave : DebugScreen
             Log.Error(_status);
             return;
         }
-        Disconnect();
-        _gameState = null;
-        _status = $"Firestore cache cleared successfully at {DateTime.Now:g}.";
-    }
-
-    private void Disconnect()
-    {
         Connection.IsOffline = true;
         _disconnectedModule = CloudSave;
+        _gameState = null;
+        _status = $"Firestore cache cleared successfully at {DateTime.Now:g}.";
     }
 
     public override void DrawGUI(int width, int height)
     {
         if (Gui.Button("(Re)Load GameState", isEnabled: !IsDisconnected)) _ = LoadGameStateAsync();
         Gui.Beside();
-        if (Gui.Button(IsDisconnected ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !IsDisconnected)) _ = ClearFirestoreCache();
+        if (Gui.Button(IsDisconnected ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !IsDisconnected)) _ = DisconnectFromCloud();
         if (IsDisconnected) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
         Gui.Paragraph(_status);
         if (IsDisconnected || _gameState == null) return;

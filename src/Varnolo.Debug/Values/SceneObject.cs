@@ -59,10 +59,6 @@ internal sealed class SceneObject
         return CoreU.GetByScenePath(ScenePath, originalScene?.Roots ?? []) ?? CoreU.GetByScenePath(ScenePath, scenes.Persistent.Roots);
     }
 
-    public T? Get<T>() where T : class => Get() as T;
-
-    public T? TryGet<T>() where T : class => TryGet() as T;
-
     public override string ToString() => $"{SceneName}:{ScenePath}";
 
     internal static Stagenode NodeOf(object thing) => FindNode(thing) ?? throw new ArgumentException($"{thing} is neither a node nor a component of the stage");

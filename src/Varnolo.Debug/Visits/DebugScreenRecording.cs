@@ -33,7 +33,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (AutomatedTestManager.Instance is { RecordedSession: { } session } manager) DrawRecording(manager, session);
+        if (AutomatedTestManager.Instance?.Recorder is { } recorder) DrawRecording(recorder);
         else DrawStart();
         if (_problem != "") Gui.Paragraph(_problem, Gui.Red);
         Gui.Space(10);
@@ -63,8 +63,9 @@ internal sealed partial class DebugScreenRecording : DebugScreen
         ProgramRestart.Run([.. otherArguments, "--record", folder]);
     }
 
-    private void DrawRecording(AutomatedTestManager manager, TestSequence session)
+    private void DrawRecording(SessionRecorder recorder)
     {
+        var session = recorder.Session;
         Gui.Bold($"● {session.SequenceName}: {session.Steps.Count} lines", Gui.Red);
         Gui.Label("Add a check of the current state:");
         if (Gui.Button("Text")) Add(TextTestConfirm.OnRecord(Stage));
@@ -73,32 +74,37 @@ internal sealed partial class DebugScreenRecording : DebugScreen
         Gui.Beside();
         if (Gui.Button("Board")) Try(() => Add([BoardTestConfirm.OnRecord()]));
         Gui.Beside();
-        if (Gui.Button(manager.IsSelecting ? "Finish selecting elements" : "UI Element Confirm", id: "elements"))
-        {
-            manager.ToggleSelection();
-            if (manager.IsSelecting) Manager!.SetVisible(false);
-        }
-        var elements = session.Steps.OfType<UITestConfirm>().LastOrDefault();
-        if (elements != null)
-        {
-            var paths = new StringTree();
-            paths.AddPaths(elements.Targets);
-            Draw(paths);
-        }
+        DrawSelection(recorder);
         Gui.Field("Object: ", ref _object, 300);
         Gui.Field("Path: ", ref _path, 200);
         if (Gui.Button("Value Confirmation")) Try(() => Add([ValueTestConfirm.OnRecord(SceneObject.Parse(_object), _path)]));
         Gui.Space(6);
         if (Gui.Button("Stop"))
         {
-            manager.StopRecording();
+            AutomatedTestManager.Instance!.StopRecording();
             _names = [.. Sessions.Names];
         }
 
         void Add(IEnumerable<TestConfirm> confirms)
         {
-            foreach (var confirm in confirms.ToArray()) manager.Record(confirm);
+            foreach (var confirm in confirms.ToArray()) recorder.Record(confirm);
         }
+    }
+
+    /// <summary>Lets the tester select elements of the game that must be present during a replay, and lists those that they selected last.</summary>
+    private void DrawSelection(SessionRecorder recorder)
+    {
+        if (Gui.Button(recorder.IsSelecting ? "Finish selecting elements" : "UI Element Confirm", id: "elements"))
+        {
+            recorder.ToggleSelection();
+            // Hide the overlay, because it covers the elements.
+            if (recorder.IsSelecting) Manager!.SetVisible(false);
+        }
+        var elements = recorder.Session.Steps.OfType<UITestConfirm>().LastOrDefault();
+        if (elements == null) return;
+        var paths = new StringTree();
+        paths.AddPaths(elements.Targets);
+        Draw(paths);
     }
 
     private static void Draw(StringTree paths)

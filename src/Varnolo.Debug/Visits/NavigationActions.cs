@@ -46,7 +46,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
         yield return null;
     }
 
-    internal override IEnumerable<string> Write()
+    private protected override IEnumerable<string> WriteDetails()
     {
         string[] words = [.. Button.Write(), .. Words.FormatPlace(Place)];
         return heldSeconds > 0 ? [.. words, Words.FormatNumber(heldSeconds)] : words;
@@ -108,7 +108,7 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
         bool CanTapAgain(double tapTime) => stage.Clock.Time - tapTime >= RetrySeconds && OwnMoves.IsPossible;
     }
 
-    internal override IEnumerable<string> Write() => [$"{slot}"];
+    private protected override IEnumerable<string> WriteDetails() => [$"{slot}"];
 
     internal override Difference? FindObstacle(Stage stage)
     {
@@ -157,7 +157,7 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
         yield return null;
     }
 
-    internal override IEnumerable<string> Write()
+    private protected override IEnumerable<string> WriteDetails()
     {
         List<string> words = [.. target.Write(), .. Words.FormatPlace(place)];
         foreach (var (time, offset) in path)
@@ -213,7 +213,7 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
         AutomatedTestManager.Instance!.ReseedRandom();
     }
 
-    internal override IEnumerable<string> Write() =>
+    private protected override IEnumerable<string> WriteDetails() =>
         [.. scrollRect.Write(), Words.FormatNumber(duration), .. Words.FormatPlace(startScroll), .. Words.FormatPlace(targetScroll)];
 
     internal override Difference? FindObstacle(Stage stage) =>
@@ -238,7 +238,7 @@ internal sealed class KeyNavigationAction(Key key, KeyModifiers modifiers) : Nav
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() => modifiers == KeyModifiers.None ? [$"{key}"] : [$"{key}", $"{modifiers}"];
+    private protected override IEnumerable<string> WriteDetails() => modifiers == KeyModifiers.None ? [$"{key}"] : [$"{key}", $"{modifiers}"];
 }
 
 /// <summary>Text that is typed at the cursor's position.</summary>
@@ -256,7 +256,7 @@ internal sealed class TextNavigationAction(string text) : NavigationAction
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() => [text];
+    private protected override IEnumerable<string> WriteDetails() => [text];
 
     internal override Difference? FindObstacle(Stage stage) =>
         stage.Input.Focus == null ? new("a text field with the focus", "no text field has the focus") : null;
@@ -280,7 +280,7 @@ internal sealed class QANavigationAction(Element scriptNode, string method) : Na
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() => [.. scriptNode.Write(), method];
+    private protected override IEnumerable<string> WriteDetails() => [.. scriptNode.Write(), method];
 
     internal override Difference? FindObstacle(Stage stage) =>
         Find(stage) == null ? new($"the QA button {method} at {scriptNode}", "there is no such button") : null;
@@ -315,5 +315,5 @@ internal sealed class CheatNavigationAction(string cheats) : NavigationAction
         while (!call.IsCompleted) yield return null;
     }
 
-    internal override IEnumerable<string> Write() => cheats.Split(' ');
+    private protected override IEnumerable<string> WriteDetails() => cheats.Split(' ');
 }

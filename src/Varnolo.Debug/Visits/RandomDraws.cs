@@ -3,37 +3,25 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>
-/// Records the random values of each step of a session in a separate file. If a replay draws different values, it logs one warning
-/// per step and continues, because any difference that matters shows up at the next comparison of the board.
-/// </summary>
-internal sealed class RandomDraws : IDisposable
+/// <summary>Observes the random values that the game draws in each step of a session. They are stored in a file of their own.</summary>
+internal abstract class RandomDraws : IDisposable
 {
     public const string FileName = "draws.txt";
 
-    // The number of values recorded per step. Later ones are only used for animations and depend on the frame rate.
+    // The number of values observed per step. Later ones are only used for animations and depend on the frame rate.
     private const int MaxPerStep = 20;
 
-    private readonly string _file;
-    private readonly IReadOnlyDictionary<int, (string Key, float Value)[]>? _expected;
-    private readonly List<(string Key, float Value)> _drawn = [];
-    private int _step = -1;
-    private bool _hasDiffered;
-
-    /// <param name="expected">The recorded values by step for a replay, or null for a recording.</param>
-    private RandomDraws(string folder, IReadOnlyDictionary<int, (string, float)[]>? expected)
+    protected RandomDraws()
     {
-        _file = Path.Combine(folder, FileName);
-        _expected = expected;
         Random.OnRandomGenerated += OnRandomGenerated;
         ThreadSafeRandom.OnRandomGenerated += OnRandomGenerated;
     }
 
-    private bool IsRecording => _expected == null;
+    /// <summary>The number of the current step.</summary>
+    protected int Step { get; private set; } = -1;
 
-    public static RandomDraws Record(TestSequence session) => new(session.Folder, null);
-
-    public static RandomDraws Confirm(TestSequence session) => new(session.Folder, session.RandomDatas);
+    /// <summary>The values that have been drawn in this step.</summary>
+    protected List<(string Key, float Value)> Drawn { get; } = [];
 
     /// <summary>Returns a session's recorded values by step. The result is empty if the session has no such file.</summary>
     public static IReadOnlyDictionary<int, (string Key, float Value)[]> Read(string folder)
@@ -59,59 +47,90 @@ internal sealed class RandomDraws : IDisposable
     }
 
     /// <summary>
-    /// Starts recording or comparing the values of a step. Called whenever the random generators are reseeded. If that happens again in the same step, its
-    /// earlier values are dropped.
+    /// Called whenever the random generators are reseeded. That can happen several times in a step, and only the values after the last time count.
     /// </summary>
-    public void BeginStep(int step)
+    public virtual void BeginStep(int step)
     {
-        var isNewStep = step != _step;
-        if (IsRecording && isNewStep) WriteStep();
-        _step = step;
-        _hasDiffered = false;
-        _drawn.Clear();
+        Step = step;
+        Drawn.Clear();
     }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Random.OnRandomGenerated -= OnRandomGenerated;
         ThreadSafeRandom.OnRandomGenerated -= OnRandomGenerated;
-        if (IsRecording) WriteStep();
     }
+
+    /// <summary>Called after a value has been added to <see cref="Drawn"/>.</summary>
+    protected virtual void OnDrawn(string key, float value) { }
 
     private void OnRandomGenerated(string key, float value)
     {
         // Ignore values that are drawn on other threads, because they don't depend on the seed.
-        if (_drawn.Count == MaxPerStep || SynchronizationContext.Current is not MainThread) return;
-        _drawn.Add((key, value));
-        if (_expected != null && !_hasDiffered) Compare(key, value, _expected.GetValueOrDefault(_step) ?? []);
-    }
-
-    /// <summary>Compares the latest value with the recorded one, if there is one.</summary>
-    private void Compare(string key, float value, (string Key, float Value)[] expectedDraws)
-    {
-        if (_drawn.Count > expectedDraws.Length) return;
-        var expected = expectedDraws[_drawn.Count - 1];
-        if (expected.Key == key && Words.FormatNumber(expected.Value) == Words.FormatNumber(value)) return;
-        _hasDiffered = true;
-        Log.Warning($"[RandomDraws] Random values desynchronized: \n\n\tExpected {expected.Key}:{expected.Value} \n\n\tGot {key}:{value}");
+        if (Drawn.Count == MaxPerStep || SynchronizationContext.Current is not MainThread) return;
+        Drawn.Add((key, value));
+        OnDrawn(key, value);
     }
 
     private static IEnumerable<(string, float)> ReadDraws(Words words)
     {
         while (!words.IsEmpty) yield return (words.ReadNext("The name of the random value"), words.ReadNumber("The random value"));
     }
+}
+
+/// <summary>Writes the random values of a session that is being recorded.</summary>
+internal sealed class RecordedDraws(TestSequence session) : RandomDraws
+{
+    private readonly string _file = Path.Combine(session.Folder, FileName);
+
+    public override void BeginStep(int step)
+    {
+        if (step != Step) WriteStep();
+        base.BeginStep(step);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        WriteStep();
+    }
 
     /// <summary>Writes the values of the current step as a line of the file.</summary>
     private void WriteStep()
     {
-        if (_drawn.Count == 0) return;
-        List<string> words = [$"{_step}"];
-        foreach (var (key, value) in _drawn)
+        if (Drawn.Count == 0) return;
+        List<string> words = [$"{Step}"];
+        foreach (var (key, value) in Drawn)
         {
             words.Add(key);
             words.Add(Words.FormatNumber(value));
         }
         File.AppendAllText(_file, $"{Words.Join(words)}\n");
-        _drawn.Clear();
+        Drawn.Clear();
+    }
+}
+
+/// <summary>
+/// Compares the random values of a replay with the recorded ones. Logs one warning per step that differs, but doesn't end the replay: any difference that
+/// matters shows up at the next comparison of the board.
+/// </summary>
+internal sealed class ComparedDraws(TestSequence session) : RandomDraws
+{
+    private bool _hasDiffered;
+
+    public override void BeginStep(int step)
+    {
+        base.BeginStep(step);
+        _hasDiffered = false;
+    }
+
+    protected override void OnDrawn(string key, float value)
+    {
+        var recorded = session.RandomDatas.GetValueOrDefault(Step) ?? [];
+        if (_hasDiffered || Drawn.Count > recorded.Length) return;
+        var expected = recorded[Drawn.Count - 1];
+        if (expected.Key == key && Words.FormatNumber(expected.Value) == Words.FormatNumber(value)) return;
+        _hasDiffered = true;
+        Log.Warning($"[RandomDraws] Random values desynchronized: \n\n\tExpected {expected.Key}:{expected.Value} \n\n\tGot {key}:{value}");
     }
 }

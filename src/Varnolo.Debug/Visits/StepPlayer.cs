@@ -84,7 +84,7 @@ internal sealed class StepPlayer(TestSequence session, Stage stage, Action resee
     {
         ExecutedCount++;
         _lastStepTime = elapsed;
-        _waitsForMove = step is TestAction { NavigationAction: PitNavigationAction };
+        _waitsForMove = step is PitNavigationAction;
         _movesBeforeStep = OwnMoves.Count;
         step.Execute();
     }

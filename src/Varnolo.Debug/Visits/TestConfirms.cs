@@ -72,7 +72,7 @@ internal sealed class TextTestConfirm(SceneObject text, string value) : TestConf
 
     public override void OnConfirm()
     {
-        var label = text.Get<Label>() ?? throw new TestFailure($"Unable to retrieve serialized item Text {text.ScenePath}");
+        var label = text.Get() as Label ?? throw new TestFailure($"Unable to retrieve serialized item Text {text.ScenePath}");
         var current = Element.EnglishOf(label);
         if (current != value) throw new TestFailure($"Text {text.ScenePath} has value {current} while recorded value is {value}");
     }

@@ -29,22 +29,6 @@ public abstract class TestPortion
     public sealed override string ToString() => Write();
 }
 
-/// <summary>A player's action that can be repeated.</summary>
-internal sealed class TestAction(NavigationAction navigationAction) : TestPortion
-{
-    public NavigationAction NavigationAction { get; } = navigationAction;
-
-    internal override bool IsUnderWay => NavigationAction.IsUnderWay;
-
-    public override void Execute() => NavigationAction.Call();
-
-    public string GetDescription() => NavigationAction.GetDescription();
-
-    internal override Difference? FindObstacle(Stage stage) => NavigationAction.FindObstacle(stage);
-
-    internal override string Write() => Words.Join([NavigationAction.Kind, .. NavigationAction.Write()]);
-}
-
 /// <summary>Something that is drawn over the game for a short time.</summary>
 internal interface IGUIDrawer
 {
@@ -55,7 +39,7 @@ internal interface IGUIDrawer
 }
 
 /// <summary>A player action that can be replayed. It finds its target itself, so it works with any window size and on any machine.</summary>
-internal abstract class NavigationAction : IGUIDrawer
+internal abstract class NavigationAction : TestPortion, IGUIDrawer
 {
     /// <summary>Implemented by actions that are only recorded once they are over.</summary>
     public interface ITimeProvider
@@ -68,13 +52,13 @@ internal abstract class NavigationAction : IGUIDrawer
 
     public virtual float GUITime => .25f;
 
-    /// <summary>The first word of the action's text in the file.</summary>
+    /// <summary>The first word of the action's line in the file.</summary>
     internal abstract string Kind { get; }
 
-    internal bool IsUnderWay => _routine is { IsDone: false };
+    internal sealed override bool IsUnderWay => _routine is { IsDone: false };
 
     /// <summary>Shows where the action takes place, and performs it.</summary>
-    public void Call()
+    public sealed override void Execute()
     {
         var manager = AutomatedTestManager.Instance!;
         manager.AddGUIDrawer(this);
@@ -87,9 +71,12 @@ internal abstract class NavigationAction : IGUIDrawer
 
     protected abstract IEnumerator OnCall(Stage stage);
 
-    internal virtual Difference? FindObstacle(Stage stage) => null;
+    internal override Difference? FindObstacle(Stage stage) => null;
 
-    internal abstract IEnumerable<string> Write();
+    internal sealed override string Write() => Words.Join([Kind, .. WriteDetails()]);
+
+    /// <summary>Returns the words that follow the kind.</summary>
+    private protected abstract IEnumerable<string> WriteDetails();
 
     private protected static void Report(Stage stage, InputKind kind, Vector2 position, Vector2 steps = default) =>
         stage.Input.Report(new(kind, position) { Steps = steps, IsReplayed = true });

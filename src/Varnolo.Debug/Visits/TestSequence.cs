@@ -17,14 +17,14 @@ public sealed partial class TestSequence
 
     private static readonly Dictionary<string, Func<Words, TestPortion>> Kinds = new()
     {
-        ["press"] = static words => new TestAction(ButtonNavigationAction.Read(words)),
-        ["pit"] = static words => new TestAction(PitNavigationAction.Read(words)),
-        ["drag"] = static words => new TestAction(DragNavigationAction.Read(words)),
-        ["scroll"] = static words => new TestAction(ScrollNavigationAction.Read(words)),
-        ["key"] = static words => new TestAction(KeyNavigationAction.Read(words)),
-        ["type"] = static words => new TestAction(TextNavigationAction.Read(words)),
-        ["qa"] = static words => new TestAction(QANavigationAction.Read(words)),
-        ["cheat"] = static words => new TestAction(CheatNavigationAction.Read(words)),
+        ["press"] = ButtonNavigationAction.Read,
+        ["pit"] = PitNavigationAction.Read,
+        ["drag"] = DragNavigationAction.Read,
+        ["scroll"] = ScrollNavigationAction.Read,
+        ["key"] = KeyNavigationAction.Read,
+        ["type"] = TextNavigationAction.Read,
+        ["qa"] = QANavigationAction.Read,
+        ["cheat"] = CheatNavigationAction.Read,
         ["text"] = TextTestConfirm.Read,
         ["value"] = ValueTestConfirm.Read,
         ["pages"] = PageTestConfirm.Read,

@@ -8,6 +8,12 @@ internal static partial class TrackingCatalogueExtensions
 {
     extension(ITrackingManager tracking)
     {
+        /// <summary>Called when the main scene is ready.</summary>
+        public void SceneInitialize() => tracking.LogSessionStart();
+
+        /// <summary>Called when the player starts from scratch.</summary>
+        public void CleanSetupUser() => tracking.ReportNonPayer();
+
         public void LogAppDisconnected(string? error) => tracking.Log(E.AppDisconnected, (P.ErrorType, error));
 
         // The same reports as LogPanelOpen sends, for callers that open a certain panel.

@@ -1,7 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Config;
 
@@ -39,6 +39,6 @@ public sealed class ResourceLoadTask<T>(string folderName, string assetName) : V
     private (T? Resource, AnalyticsParameter[] Parameters) Load()
     {
         var resource = Stage.Current.Resources.Find<T>($"{folderName}/{assetName}");
-        return (resource, [(P.AssetName, assetName), (P.RamSize, LoadingTime.RamSize)]);
+        return (resource, [(Parameter.AssetName, assetName), (Parameter.RamSize, LoadingTime.RamSize)]);
     }
 }

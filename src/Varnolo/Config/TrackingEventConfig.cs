@@ -5,17 +5,21 @@ namespace Varnolo.Config;
 /// <summary>The milestones in a player's progress that are reported. A missing list counts as empty.</summary>
 public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<TrackingEventConfigData>
 {
-    /// <summary>The levels whose completion is reported, on all systems.</summary>
-    IReadOnlyList<int> MajorCompletedLevels_Android => Data.MajorCompletedLevels_Android ?? [];
+    /// <summary>The levels whose completion is reported.</summary>
+    IReadOnlyList<int> MajorCompletedLevels => Data.MajorCompletedLevels_Android ?? [];
 
-    /// <summary>Not used.</summary>
-    IReadOnlyList<int> MajorCompletedLevels_IOS => Data.MajorCompletedLevels_IOS ?? [];
+    /// <summary>
+    /// The play times that are reported on the first day, in ascending order. If there is a level, it's also reported that the player has completed it by then.
+    /// </summary>
+    IReadOnlyList<(int Minutes, int? Level)> FirstDayMilestones
+    {
+        get
+        {
+            var levels = Data.D0LevelCompleted ?? [];
+            return [.. (Data.D0Playtime ?? []).Select((minutes, i) => (minutes, i < levels.Count ? levels[i] : null as int?))];
+        }
+    }
 
-    /// <summary>The play times that are reported on the first day, in minutes and ascending order.</summary>
-    IReadOnlyList<int> D0Playtime => Data.D0Playtime ?? [];
-
-    /// <summary>The level that the player must have completed at the play time with the same index.</summary>
-    IReadOnlyList<int> D0LevelCompleted => Data.D0LevelCompleted ?? [];
     IReadOnlyList<int> MajorNumberOfRewardAdsWatched => Data.MajorNumberOfRewardAdsWatched ?? [];
     IReadOnlyList<int> MajorNumberOfInterstitialAdsWatched => Data.MajorNumberOfInterstitialAdsWatched ?? [];
     IReadOnlyList<int> MajorRetentionDays => Data.MajorRetentionDays ?? [];
@@ -32,10 +36,18 @@ public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<Tracki
 
 public sealed class TrackingEventConfigData
 {
+    /// <summary>In spite of its name, this list is for all systems.</summary>
     [JsonProperty("majorCompletedLevels_Android")] public List<int>? MajorCompletedLevels_Android { get; set; }
+
+    /// <summary>Not used.</summary>
     [JsonProperty("majorCompletedLevels_IOS")] public List<int>? MajorCompletedLevels_IOS { get; set; }
+
+    /// <summary>In minutes.</summary>
     [JsonProperty("d0Playtime")] public List<int>? D0Playtime { get; set; }
+
+    /// <summary>The level for the play time at the same position. The list can be shorter.</summary>
     [JsonProperty("d0LevelCompleted")] public List<int>? D0LevelCompleted { get; set; }
+
     [JsonProperty("majorNumberOfRewardAdsWatched")] public List<int>? MajorNumberOfRewardAdsWatched { get; set; }
     [JsonProperty("majorNumberOfInterstitialAdsWatched")] public List<int>? MajorNumberOfInterstitialAdsWatched { get; set; }
     [JsonProperty("majorRetentionDays")] public List<int>? MajorRetentionDays { get; set; }

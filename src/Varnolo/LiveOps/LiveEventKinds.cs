@@ -91,9 +91,12 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
     private bool CanJoinStreak(ILiveEventVariantData variant) => StreakData.IsStreakFusionAvailable();
 
     /// <summary>Whether the player can enter this run of the tournament. They can't enter it twice, even if their clock was ahead the first time.</summary>
-    private bool CanJoinTournament(ILiveEventVariantData variant) =>
-        !TournamentData.HasActiveTournament(out _)
-        && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetEnd(variant.VariantID));
+    private bool CanJoinTournament(ILiveEventVariantData variant)
+    {
+        if (TournamentData.HasActiveTournament(out _)) return false;
+        var end = Scheduling.GetEnd(variant.VariantID);
+        return !TournamentData.Finished.Any(past => past.VariantId == variant.VariantID && past.EndTime == end);
+    }
 
     private bool CanGetInfiniteLives(ILiveEventVariantData variant) => InfiniteLivesManager.CanShowOffer();
 

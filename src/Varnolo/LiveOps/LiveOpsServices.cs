@@ -51,6 +51,7 @@ internal static class LiveOpsServices
         services.RegisterService<ILiveEventPopUpManager>(new LiveEventPopUpManager());
         services.RegisterService<IAccessPointManager>(new AccessPointManager());
         services.RegisterService<INotificationConfigProvider>(NotificationConfig.Instance);
+        services.RegisterService(new Reminders());
         services.RegisterService<INotificationService>(new NotificationService(new DesktopNotifier()));
     }
 }

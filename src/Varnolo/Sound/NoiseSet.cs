@@ -14,12 +14,6 @@ public enum NoiseSetType
 /// <summary>Clips that are played in the same way, and switched on and off together.</summary>
 public sealed class NoiseSet : Stagelet
 {
-    /// <summary>A callback that runs in each of several frames. The game itself uses none: the code that calls it is in Varnolo.Shelf.</summary>
-    public delegate void CallMe(int frame);
-
-    /// <summary>A callback that runs once, after a delay. The code that calls it is in Varnolo.Shelf, too.</summary>
-    public delegate void CallMeAfter();
-
     private const float QuietMusicVolume = .4f, QuietSeconds = 1.8f;
 
     private SetRunner _setRunner = null!;
@@ -40,8 +34,10 @@ public sealed class NoiseSet : Stagelet
     public void Play(Noise noise)
     {
         if (FindClip(noise) is not { } clip) return;
+        // The noise may only know the clip's position so far.
+        noise.AudioClipName = clip.Name;
         _setRunner.Play(clip, noise);
-        if (Active && clip.MusicReturnSeconds > 0) Stream?._setRunner.Dip(QuietMusicVolume, QuietSeconds, clip.MusicReturnSeconds);
+        if (Active && clip.MusicReturnSeconds > 0) Stream?.PlayQuietly(clip.MusicReturnSeconds);
     }
 
     public void Pause() => _setRunner.Pause();
@@ -68,14 +64,21 @@ public sealed class NoiseSet : Stagelet
         if (Stream == this) Stream = null;
     }
 
-    /// <summary>Finds a clip by its name or, if there is none with that name, by its position. In that case, the noise gets the clip's name.</summary>
+    /// <summary>Lowers the volume for a moment, so that another sound can be heard.</summary>
+    private void PlayQuietly(float secondsToReturn) => _setRunner.Dip(QuietMusicVolume, QuietSeconds, secondsToReturn);
+
+    /// <summary>Finds a clip by its name or, if there is none with that name, by its position.</summary>
     private AudioClip? FindClip(Noise noise)
     {
         foreach (var clip in Sounds)
             if (clip.Name == noise.AudioClipName) return clip;
-        if (noise.AudioClipIndex <= 0 || noise.AudioClipIndex > Sounds.Count) return null;
-        var found = Sounds[noise.AudioClipIndex - 1];
-        noise.AudioClipName = found.Name;
-        return found;
+        var hasPosition = noise.AudioClipIndex > 0 && noise.AudioClipIndex <= Sounds.Count;
+        return hasPosition ? Sounds[noise.AudioClipIndex - 1] : null;
     }
+
+    // Types of callbacks for the code in Varnolo.Shelf. The game itself doesn't use them.
+
+    public delegate void CallMe(int frame);
+
+    public delegate void CallMeAfter();
 }

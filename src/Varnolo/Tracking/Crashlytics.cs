@@ -17,9 +17,6 @@ public static class Crashlytics
             reporter.SetMetadata("Progress", $"({mainSaga.Name} {mainSaga.Level}/n{levels})");
         }
 
-        /// <param name="pagePath">The page's name, preceded by the names of its parents, for example "Popups/Settings".</param>
-        public void RegisterActivePage(string pagePath) => reporter.SetMetadata("ActivePage", $"(ActivePage - {pagePath})");
-
         /// <summary>Records how many stones each player has in their slots and in their store.</summary>
         public void RegisterBoard(IEnumerable<(IEnumerable<int> Slots, int Store)> players)
         {

@@ -1,5 +1,5 @@
 using Varnolo.Core.Services;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
@@ -12,13 +12,13 @@ internal sealed partial class DefaultParameterService() : BaseService(autoInitia
 
     public ParameterMap GetDefaultParameters() => new()
     {
-        [P.PlayerID] = _playerID,
-        [P.HCBalance] = Player.Gems,
-        [P.SCBalance] = Player.Coins,
-        [P.LivesBalance] = Player.Lives,
-        [P.BoostsBalance] = string.Join(';', Player.Boosts.Select(static boost => $"[{boost.Key}, {boost.Value}]")),
-        [P.StarsCollectedTotal] = Player.TotalStars,
-        [P.SagaLevelMax] = Player.NextLevel - 1,
+        [Parameter.PlayerID] = _playerID,
+        [Parameter.HCBalance] = Player.Gems,
+        [Parameter.SCBalance] = Player.Coins,
+        [Parameter.LivesBalance] = Player.Lives,
+        [Parameter.BoostsBalance] = string.Join(';', Player.Boosts.Select(static boost => $"[{boost.Key}, {boost.Value}]")),
+        [Parameter.StarsCollectedTotal] = Player.TotalStars,
+        [Parameter.SagaLevelMax] = Player.NextLevel - 1,
     };
 
     protected override async Task OnInitialize()

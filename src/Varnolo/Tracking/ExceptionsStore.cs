@@ -11,29 +11,29 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Lock _lock = new();
-    private List<Exception> _harmlessExceptions = [];
-    private List<StoredException> _structuredExceptions = [];
     private ICrashReporter? _crashReporter;
 
-    /// <summary>The exceptions that may prevent the game from continuing, in the order in which they occurred.</summary>
-    public IReadOnlyList<Exception> StoredExceptions => [.. _structuredExceptions.Select(static stored => stored.Exception)];
+    /// <summary>The exceptions with their time and context, in the order in which they occurred.</summary>
+    public IReadOnlyList<StoredException> StructuredExceptions { get; private set; } = [];
 
-    /// <summary>The same exceptions as <see cref="StoredExceptions"/>, with their time and context.</summary>
-    public IReadOnlyList<StoredException> StructuredExceptions => _structuredExceptions;
+    public IReadOnlyList<Exception> StoredExceptions => [.. StructuredExceptions.Select(static stored => stored.Exception)];
 
-    /// <summary>Exceptions that the game has already recovered from, such as an invalid remote table.</summary>
-    public IReadOnlyList<Exception> HarmlessExceptions => _harmlessExceptions;
+    /// <summary>
+    /// Exceptions that the game has recovered from, such as an invalid remote table. They are only kept for debugging. Neither the error screen nor the crash
+    /// reporter uses them.
+    /// </summary>
+    public IReadOnlyList<Exception> HarmlessExceptions { get; private set; } = [];
 
     public void StoreException(Exception exception, string sceneContext, string? additionalContext = null)
     {
         // Replace the list instead of modifying it, because other threads may be reading it.
-        lock (_lock) _structuredExceptions = [.. _structuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
+        lock (_lock) StructuredExceptions = [.. StructuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
         Log.Exception(exception, $"[ExceptionsStore] Stored exception from {sceneContext}");
     }
 
     public void StoreHarmlessException(Exception exception, string message)
     {
-        lock (_lock) _harmlessExceptions = [.. _harmlessExceptions, exception];
+        lock (_lock) HarmlessExceptions = [.. HarmlessExceptions, exception];
         Log.Exception(exception, message);
     }
 
@@ -45,8 +45,8 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
     }
 
     /// <summary>
-    /// Passes the exceptions to the crash reporter and clears them. Harmless exceptions are cleared without being reported. Does nothing if there is no crash
-    /// reporter yet.
+    /// Passes the stored exceptions to the crash reporter, and then clears them and the harmless ones. Without a crash reporter or stored exceptions, nothing
+    /// is cleared.
     /// </summary>
     public void FlushExceptionsToCrashlytics()
     {
@@ -55,7 +55,7 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
             Log.Warning("[ExceptionsStore] Crashlytics not available - cannot flush exceptions");
             return;
         }
-        var stored = _structuredExceptions;
+        var stored = StructuredExceptions;
         if (stored.Count == 0)
         {
             Log.Info("[ExceptionsStore] No stored exceptions to flush");
@@ -66,8 +66,8 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         lock (_lock)
         {
             // Keep exceptions that other threads have added in the meantime.
-            _structuredExceptions = [.. _structuredExceptions.Except(stored)];
-            _harmlessExceptions = [];
+            StructuredExceptions = [.. StructuredExceptions.Except(stored)];
+            HarmlessExceptions = [];
         }
         Log.Info("[ExceptionsStore] Exception flush completed");
     }
@@ -76,17 +76,17 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
     {
         lock (_lock)
         {
-            _structuredExceptions = [];
-            _harmlessExceptions = [];
+            StructuredExceptions = [];
+            HarmlessExceptions = [];
         }
         Log.Info("[ExceptionsStore] Cleared all stored exceptions");
     }
 
-    public int GetStoredExceptionCount() => _structuredExceptions.Count;
+    public int GetStoredExceptionCount() => StructuredExceptions.Count;
 
     public string GetExceptionSummary()
     {
-        var stored = _structuredExceptions;
+        var stored = StructuredExceptions;
         if (stored.Count == 0) return "No stored exceptions";
         var lines = stored.Select(static entry => $"- {entry.Exception.GetType().Name} in {entry.SceneContext} at {entry.Timestamp:HH:mm:ss}\n");
         return $"Stored {stored.Count} exceptions:\n{string.Concat(lines)}";

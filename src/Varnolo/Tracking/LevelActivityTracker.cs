@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
@@ -94,19 +94,19 @@ public sealed class LevelActivityTracker
 
     internal AnalyticsParameter[] Report(bool isWinner, string? perk) =>
     [
-        (P.GameId, GameId),
-        (P.GameMode, GameMode),
-        (P.RoundOutcome, GetGameOutcomeString(isWinner)),
-        (P.RoundScore, RoundScore),
-        (P.PerkEquipped, perk),
-        (P.PerkActivatedCount, RoundPowerups.Perks),
-        (P.BoostsActivated, TrackingCatalogue.Counts(RoundPowerups.Boosts)),
-        (P.FirstMoveIf, FirstMove),
-        (P.MapLevel, 0),
-        (P.RoundMoves, PlayerMoves),
-        (P.RoundMoveOpp, OpponentMoves),
-        (P.RoundDurationS, RoundDuration),
-        (P.RoundNumber, RoundNumber),
+        (Parameter.GameId, GameId),
+        (Parameter.GameMode, GameMode),
+        (Parameter.RoundOutcome, GetGameOutcomeString(isWinner)),
+        (Parameter.RoundScore, RoundScore),
+        (Parameter.PerkEquipped, perk),
+        (Parameter.PerkActivatedCount, RoundPowerups.Perks),
+        (Parameter.BoostsActivated, TrackingCatalogue.Counts(RoundPowerups.Boosts)),
+        (Parameter.FirstMove, FirstMove),
+        (Parameter.MapLevel, 0),
+        (Parameter.RoundMoves, PlayerMoves),
+        (Parameter.RoundMoveOpp, OpponentMoves),
+        (Parameter.RoundDurationS, RoundDuration),
+        (Parameter.RoundNumber, RoundNumber),
     ];
 
     private void StartRound(int number)

@@ -4,32 +4,19 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Runs the steps of the startup, and reports how long each of them took. Methods that end in "Delegate" run synchronous steps, and those that end in "Task"
-/// run asynchronous ones, on the main thread if requested. Steps that throw aren't reported; the caller gets the exception.
+/// Runs the steps of the startup, and reports how long each of them took. A step can return parameters for its report. Steps that throw aren't reported; the
+/// caller gets the exception.
 /// </summary>
 public interface ILoadingPhaseTrackingManager : IService
 {
-    /// <summary>Runs a step.</summary>
-    void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName);
-
-    /// <summary>Runs a step that returns a value.</summary>
-    T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName);
-
-    /// <summary>Runs a step that returns a value, and parameters for the report.</summary>
+    /// <summary>Runs a synchronous step and returns its value.</summary>
     T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName);
 
-    /// <summary>Runs an asynchronous step.</summary>
+    /// <summary>Runs an asynchronous step, on the main thread if requested.</summary>
     Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 
-    /// <summary>Runs an asynchronous step that returns parameters for the report.</summary>
+    /// <inheritdoc cref="TrackLoadingPhaseTask(Func{Task}, string, bool)"/>
     Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
-
-    /// <summary>Runs an asynchronous step that returns a value.</summary>
-    Task<T> TrackLoadingPhaseTask<T>(Func<Task<T>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
-
-    /// <summary>Runs an asynchronous step that returns a value, and parameters for the report.</summary>
-    Task<T> TrackLoadingPhaseTask<T>(
-        Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 }
 
 /// <summary>Reports startup steps on the main thread. Must be created on that thread.</summary>
@@ -39,14 +26,6 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    public T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName)
-    {
-        var watch = new Watch();
-        var value = loadingPhase();
-        Report(loadingPhaseName, watch, []);
-        return value;
-    }
-
     public T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName)
     {
         var watch = new Watch();
@@ -55,42 +34,27 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
         return value;
     }
 
-    public void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName)
+    public Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
     {
-        var watch = new Watch();
-        loadingPhase();
-        Report(loadingPhaseName, watch, []);
+        return TrackLoadingPhaseTask(RunWithoutParameters, loadingPhaseName, forceRunOnMainThread);
+
+        async Task<AnalyticsParameter[]> RunWithoutParameters()
+        {
+            await loadingPhase();
+            return [];
+        }
     }
 
-    public Task<T> TrackLoadingPhaseTask<T>(
-        Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
+    public Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
     {
         var mustSwitchThread = forceRunOnMainThread && SynchronizationContext.Current != _mainThread;
         return mustSwitchThread ? RunOnMain(Track) : Track();
 
-        async Task<T> Track()
+        async Task Track()
         {
             var watch = new Watch();
-            var (value, parameters) = await loadingPhase();
+            var parameters = await loadingPhase();
             Report(loadingPhaseName, watch, parameters);
-            return value;
-        }
-    }
-
-    public Task<T> TrackLoadingPhaseTask<T>(Func<Task<T>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) =>
-        TrackLoadingPhaseTask<T>(async () => (await loadingPhase(), []), loadingPhaseName, forceRunOnMainThread);
-
-    public Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) =>
-        TrackLoadingPhaseTask<Unit>(async () => (Unit.Value, await loadingPhase()), loadingPhaseName, forceRunOnMainThread);
-
-    public Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
-    {
-        return TrackLoadingPhaseTask<Unit>(RunWithoutResult, loadingPhaseName, forceRunOnMainThread);
-
-        async Task<(Unit, AnalyticsParameter[])> RunWithoutResult()
-        {
-            await loadingPhase();
-            return (Unit.Value, []);
         }
     }
 
@@ -103,9 +67,9 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
         _mainThread.Post(_ => TrackingManager.LogLoadingPhaseCompleted(loadingPhaseName, duration, watch.Started, parameters), null);
     }
 
-    private Task<T> RunOnMain<T>(Func<Task<T>> work)
+    private Task RunOnMain(Func<Task> work)
     {
-        var completion = new TaskCompletionSource<Task<T>>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var completion = new TaskCompletionSource<Task>(TaskCreationOptions.RunContinuationsAsynchronously);
         _mainThread.Post(_ => completion.SetResult(work()), null);
         return completion.Task.Unwrap();
     }

@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
@@ -14,7 +14,7 @@ internal static class LoadingTime
     /// <summary>The machine's memory in megabytes.</summary>
     public static int RamSize { get; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    public static ParameterMap ToParameters() => new() { [P.RamSize] = RamSize, [P.LoadingTime] = Now };
+    public static ParameterMap ToParameters() => new() { [Parameter.RamSize] = RamSize, [Parameter.LoadingTime] = Now };
 
     private static long FindStart()
     {

@@ -1,5 +1,5 @@
 using Varnolo.Core.Services;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
@@ -22,25 +22,25 @@ internal sealed partial class SingularSDK() : BaseService(autoInitialize: false)
 
     public void InitializeSingularSDK() { }
 
-    public void SetCustomUserId(string userId) => EventLog.Report(Sink, "custom_user_id", (P.PlayerID, userId));
+    public void SetCustomUserId(string userId) => EventLog.Report(Sink, "custom_user_id", (Parameter.PlayerID, userId));
 
     public void Event(string name) => EventLog.Report(Sink, name);
 
     public void AdRevenue(AdRevenue revenue) => EventLog.Report(Sink, "ad_revenue",
-        (P.AdPlatform, Tracking.AdRevenue.AdPlatform),
-        (P.Currency, Tracking.AdRevenue.Currency),
-        (P.AdRevenue, revenue.Revenue),
-        (P.AdUnitName, revenue.AdUnitId),
-        (P.AdSource, revenue.NetworkName),
+        (Parameter.AdPlatform, Tracking.AdRevenue.AdPlatform),
+        (Parameter.Currency, Tracking.AdRevenue.Currency),
+        (Parameter.AdRevenue, revenue.Revenue),
+        (Parameter.AdUnitName, revenue.AdUnitId),
+        (Parameter.AdSource, revenue.NetworkName),
         ("placement", revenue.Placement),
-        (P.AdType, revenue.AdFormat),
-        (P.NetworkPlacement, revenue.NetworkPlacement),
-        (P.DeviceType, Tracking.AdRevenue.DeviceType),
-        (P.Platform, Tracking.AdRevenue.Platform),
-        (P.Ecpm, revenue.Ecpm));
+        (Parameter.AdType, revenue.AdFormat),
+        (Parameter.NetworkPlacement, revenue.NetworkPlacement),
+        (Parameter.DeviceType, Tracking.AdRevenue.DeviceType),
+        (Parameter.Platform, Tracking.AdRevenue.Platform),
+        (Parameter.Ecpm, revenue.Ecpm));
 
     public void InAppPurchase(string productId, double price, string currency) =>
-        EventLog.Report(Sink, "in_app_purchase", ("product_id", productId), ("price", price), (P.Currency, currency));
+        EventLog.Report(Sink, "in_app_purchase", ("product_id", productId), ("price", price), (Parameter.Currency, currency));
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

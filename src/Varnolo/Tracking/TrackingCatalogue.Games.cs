@@ -1,5 +1,5 @@
-using E = Varnolo.Tracking.Constants.Events;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Event = Varnolo.Tracking.Constants.Events;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
@@ -8,15 +8,15 @@ public static partial class TrackingCatalogue
     extension(ITrackingManager tracking)
     {
         /// <summary>Reports that the player is looking for an online opponent.</summary>
-        public void LogPvpFindMatch() => tracking.Log(E.GameInitiate, static player =>
+        public void LogPvpFindMatch() => tracking.Log(Event.GameInitiate, static player =>
         [
-            (P.GameCount, player.OnlineMatchesPlayed),
-            (P.PerkEquipped, player.PerkEquipped),
-            (P.GameMode, "pvp"),
-            (P.IsInfiniteLives, player.HasInfiniteLives),
+            (Parameter.GameCount, player.OnlineMatchesPlayed),
+            (Parameter.PerkEquipped, player.PerkEquipped),
+            (Parameter.GameMode, "pvp"),
+            (Parameter.IsInfiniteLives, player.HasInfiniteLives),
         ]);
 
-        public void LogOutOfLives() => tracking.Log(E.OutOfLives, static player => [(P.IsInfiniteLives, player.HasInfiniteLives)]);
+        public void LogOutOfLives() => tracking.Log(Event.OutOfLives, static player => [(Parameter.IsInfiniteLives, player.HasInfiniteLives)]);
 
         /// <param name="gameType">The name of the game's type, for example "Saga".</param>
         public void StartLevelTracking(string? gameId, string gameType, bool isRoundBased) => tracking.Level.Start(gameId, gameType, isRoundBased);
@@ -41,6 +41,6 @@ public static partial class TrackingCatalogue
         }
 
         public void LogRoundFinished(bool isRoundWinner) =>
-            tracking.Log(E.RoundFinish, player => tracking.Level.Report(isRoundWinner, player.PerkEquipped));
+            tracking.Log(Event.RoundFinish, player => tracking.Level.Report(isRoundWinner, player.PerkEquipped));
     }
 }

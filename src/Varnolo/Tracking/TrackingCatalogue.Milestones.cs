@@ -1,4 +1,4 @@
-using E = Varnolo.Tracking.Constants.Events;
+using Event = Varnolo.Tracking.Constants.Events;
 
 namespace Varnolo.Tracking;
 
@@ -19,7 +19,7 @@ public static partial class TrackingCatalogue
         /// <summary>Called when a saga level has been won for the first time.</summary>
         public void OnNextLevelUnlocked(int level)
         {
-            tracking.LogMajorLevelCompleted(level, tracking.Thresholds.MajorCompletedLevels_Android);
+            tracking.LogMajorLevelCompleted(level, tracking.Thresholds.MajorCompletedLevels);
             tracking.LogStarsUnlocked(level, tracking.Thresholds.LevelStarsUnlocked);
         }
 
@@ -30,7 +30,7 @@ public static partial class TrackingCatalogue
 
         public void LogStarsUnlocked(int level, int levelStarsUnlocked)
         {
-            if (level == levelStarsUnlocked) tracking.LogMilestoneAttributionFirst(E.StarsUnlocked);
+            if (level == levelStarsUnlocked) tracking.LogMilestoneAttributionFirst(Event.StarsUnlocked);
         }
 
         /// <summary>Called whenever the map is shown. Reports it as the first time until the player has started a level from the map.</summary>
@@ -38,7 +38,7 @@ public static partial class TrackingCatalogue
         {
             var firstLevelOnMap = tracking.Thresholds.LevelFirstViewOfMap;
             var isNewToMap = tracking.Player.GetTimesPlayed(firstLevelOnMap) == 0;
-            if (isNewToMap) tracking.LogMilestoneAttributionFirst(E.FirstTimeSeeingMap);
+            if (isNewToMap) tracking.LogMilestoneAttributionFirst(Event.FirstTimeSeeingMap);
         }
 
         /// <param name="adsViewed">How many interstitial adverts the player has ever seen, including this one.</param>
@@ -61,9 +61,9 @@ public static partial class TrackingCatalogue
             if (adsViewed != 2) return;
             var eventName = tracking.Player.DaysSinceFirstJoining switch
             {
-                0 => E.Watched2RewardedVideoDay0,
-                1 => E.Watched2RewardedVideoDay1,
-                3 => E.Watched2RewardedVideoDay3,
+                0 => Event.Watched2RewardedVideoDay0,
+                1 => Event.Watched2RewardedVideoDay1,
+                3 => Event.Watched2RewardedVideoDay3,
                 _ => null,
             };
             if (eventName != null) tracking.LogMilestone(eventName);
@@ -87,13 +87,13 @@ public static partial class TrackingCatalogue
         public void LogUnlockedStarChest()
         {
             if (tracking.Player.TrackingData is not { FirstStarChestUnlocked: false } trackingData) return;
-            tracking.LogMilestone(E.StarChestUnlocked);
+            tracking.LogMilestone(Event.StarChestUnlocked);
             trackingData.SetFirstStarChestUnlocked();
         }
 
-        public void LogBoosterUsed() => tracking.LogMilestone(E.OneBoosterUsed);
+        public void LogBoosterUsed() => tracking.LogMilestone(Event.OneBoosterUsed);
 
-        public void LogFirstSessionBoosterUsed() => tracking.LogMilestone(E.FirstSessionBoosterUsed);
+        public void LogFirstSessionBoosterUsed() => tracking.LogMilestone(Event.FirstSessionBoosterUsed);
 
         private void LogMilestone(string eventName)
         {

@@ -1,5 +1,5 @@
-using E = Varnolo.Tracking.Constants.Events;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Event = Varnolo.Tracking.Constants.Events;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
@@ -29,31 +29,29 @@ public static partial class TrackingCatalogue
 
     extension(ITrackingManager tracking)
     {
-        /// <summary>Called when the main scene is ready. Reports the start of the session.</summary>
-        public void SceneInitialize() => tracking.LogSessionStart();
-
-        /// <summary>Reports that the player hasn't paid for anything. Called when they start from scratch.</summary>
-        public void CleanSetupUser() => tracking.SetUserProperty("mon_payer_if", "non-payer");
+        /// <summary>Reports that the player hasn't paid for anything yet.</summary>
+        public void ReportNonPayer() => tracking.SetUserProperty("mon_payer_if", "non-payer");
 
         public void LogNotificationShown(string? notificationType, string? title, string? description) =>
-            tracking.LogNotification(E.AppNotificationSent, notificationType, title, description);
+            tracking.LogNotification(Event.AppNotificationSent, notificationType, title, description);
 
         public void LogNotificationOpen(string? notificationType, string? title, string? description) =>
-            tracking.LogNotification(E.AppNotificationOpen, notificationType, title, description);
+            tracking.LogNotification(Event.AppNotificationOpen, notificationType, title, description);
 
         public void LogTutorialEngage(string? phase, string? name, int stepIndex) =>
-            tracking.LogInteraction(E.TutorialEngage, (P.TutorialStepPhase, phase), (P.TutorialStepName, name), (P.TutorialStepNumber, stepIndex));
+            tracking.LogInteraction(Event.TutorialEngage, (Parameter.StepPhase, phase), (Parameter.StepName, name), (Parameter.TutorialStepNumber, stepIndex));
 
         /// <summary>Reports that a bot took too long to choose a move. This event has no parameters, not even the player's data.</summary>
         public void LogAiComputedTimedOut()
         {
-            if (tracking.IsValid) tracking.LogName(E.AiComputeTimedOut);
+            if (tracking.IsValid) tracking.LogName(Event.AiComputeTimedOut);
         }
 
         public void LogMenuChangeEvent(string? source, string? destination) =>
-            tracking.LogInteraction(Constants.MenuOpen, (P.Source, source), (P.Destination, destination));
+            tracking.LogInteraction(Constants.MenuOpen, (Parameter.Source, source), (Parameter.Destination, destination));
 
-        public void LogPopupOpen(string? popupName, string? menuName) => tracking.Log(Constants.PopupOpen, (P.Popup, popupName), (P.Menu, menuName));
+        public void LogPopupOpen(string? popupName, string? menuName) =>
+            tracking.Log(Constants.PopupOpen, (Parameter.Popup, popupName), (Parameter.Menu, menuName));
 
         /// <summary>Reports that a panel was opened. Does nothing for panels that aren't reported.</summary>
         public void LogPanelOpen(string panelId, string? source)
@@ -61,7 +59,7 @@ public static partial class TrackingCatalogue
             if (Panels.TryGetValue(panelId, out var eventName)) tracking.LogPanelEvent(source, eventName);
         }
 
-        public void LogPanelEvent(string? source, string eventName) => tracking.LogInteraction(eventName, (P.Source, source));
+        public void LogPanelEvent(string? source, string eventName) => tracking.LogInteraction(eventName, (Parameter.Source, source));
 
         public void LogSettingsOpen(string? source) => tracking.LogPanelEvent(source, Constants.SettingsOpen);
         public void LogPiggyBankOpen(string? source) => tracking.LogPanelEvent(source, Constants.PiggyBankOpen);
@@ -76,7 +74,7 @@ public static partial class TrackingCatalogue
         }
 
         private void LogNotification(string eventName, string? notificationType, string? title, string? description) => tracking.Log(
-            eventName, (P.NotificationType, notificationType), (P.Title, Shorten(title)), (P.Description, Shorten(description)));
+            eventName, (Parameter.NotificationType, notificationType), (Parameter.Title, Shorten(title)), (Parameter.Description, Shorten(description)));
     }
 
     /// <summary>Formats counts as "A:2;B:1".</summary>

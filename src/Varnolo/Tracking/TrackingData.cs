@@ -14,16 +14,16 @@ public sealed class TrackingData
     /// <summary>Only records that the player's first star chest has been reported. The caller must report it.</summary>
     public void SetFirstStarChestUnlocked() => _firstStarChestUnlocked = true;
 
-    /// <summary>Counts a boost that the player has used, and reports it if it's their first one.</summary>
-    public void IncrementBoosterUsed(ITrackingManager tracking)
+    /// <summary>Reports the player's first boost ever. Called for every boost that they use.</summary>
+    public void ReportFirstBoost(ITrackingManager tracking)
     {
         var isFirst = _boosterUsed == 0;
         _boosterUsed++;
         if (isFirst) tracking.LogBoosterUsed();
     }
 
-    /// <summary>Reports that the player has used a boost on their first day, unless that has been reported before. Only called on that day.</summary>
-    public void SetUsedBoosterFirstSession(ITrackingManager tracking)
+    /// <summary>Reports the player's first boost on the day they joined. Called for every boost that they use on that day.</summary>
+    public void ReportFirstBoostOfFirstDay(ITrackingManager tracking)
     {
         if (_usedBoosterFirstSession) return;
         tracking.LogFirstSessionBoosterUsed();

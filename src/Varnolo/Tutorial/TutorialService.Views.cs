@@ -101,14 +101,12 @@ public sealed partial class TutorialService
     /// <summary>Prepares the slides of all topics, in the order in which players need them. Slides for later levels only name that level.</summary>
     private void PrepareAllSlides()
     {
-        RecognizeReturningPlayer();
+        Topics.RecognizeReturningPlayer();
         _currentStep.ClearContent();
-        foreach (var set in BoardRules.Data.BoardRulesUnlockSets ?? [])
+        foreach (var topic in Topics.All)
         {
-            if (!SlideDecks.GetSlides(set.Key, out var deck)) continue;
-            var firstLevel = GetFirstLevel(set);
-            var isUnlocked = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= firstLevel;
-            int? opensAtLevel = isUnlocked ? null : firstLevel;
+            if (!SlideDecks.GetSlides(topic.Key, out var deck)) continue;
+            int? opensAtLevel = Topics.IsAvailable(topic) ? null : Topics.GetFirstLevel(topic);
             _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, opensAtLevel)));
         }
     }

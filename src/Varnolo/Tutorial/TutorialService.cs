@@ -4,10 +4,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
-using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
-using Varnolo.Players.Powerups;
-using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
@@ -27,38 +24,30 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     private readonly CurrentTutorialStep _currentStep = new();
     private readonly TaskCompletionSource _sceneReady = new();
 
-    // What there is to teach.
     [Injected] private partial IFeaturesConfigProvider Features { get; }
-    [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
-    [Injected] private partial IBoardRulesSlidesConfigDataProvider SlideDecks { get; }
-    [Injected] private partial ILevelGoalDialogueConfigDataProvider LevelGoals { get; }
-    [Injected] private partial ITutorialConfigProvider Lessons { get; }
-    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
-    [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
-    [Injected] private partial ISagaService SagaService { get; }
-
-    // What the player has already learnt.
+    [Injected] private partial TutorialTopics Topics { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
-    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial PlayerState PlayerState { get; }
-
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
-    private PlayerProfile? _player;
+    // The content of the lessons.
+    [Injected] private partial IBoardRulesSlidesConfigDataProvider SlideDecks { get; }
+    [Injected] private partial ILevelGoalDialogueConfigDataProvider LevelGoals { get; }
+    [Injected] private partial ITutorialConfigProvider Lessons { get; }
+    [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
 
     // Each teaches in its own way. The evaluator runs the steps of a lesson in order.
     private TutorialSlidesSubsystem _slides = null!;
     private TutorialGoalsSubsystem _goals = null!;
-    private InGameTutorialSubsystem _inGame = null!;
     private TutorialSessionEvaluator _evaluator = null!;
     private BoardRulesSlideDeck? _currentSlides;
 
+    public InGameTutorialSubsystem InGameSubsystem { get; private set; } = null!;
+
     /// <summary>The tutorial views, or null until the dialogue scene has loaded.</summary>
     public IFTUEViewController? Dialogues { get; private set; }
-
-    public InGameTutorialSubsystem InGameSubsystem => _inGame;
 
     /// <summary>Whether the player is still learning the basic rules.</summary>
     public bool OverrideOnboarding { get; set; }
@@ -67,16 +56,16 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     {
         _slides = new(this);
         _goals = new(this);
-        _inGame = new(this, BoardGameService);
-        _evaluator = new(_slides, _goals, _inGame, this);
+        InGameSubsystem = new(this, BoardGameService);
+        _evaluator = new(_slides, _goals, InGameSubsystem, this);
     }
 
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Features.Initialize(), Progress.Initialize(), Tracking.Initialize(), PlayerState.Initialize());
-        await Task.WhenAll(BoardRules.Initialize(), SlideDecks.Initialize(), LevelGoals.Initialize(), Lessons.Initialize());
-        await Task.WhenAll(PowerUps.Initialize(), LevelParameters.Initialize());
-        _player = await PlayerProfileLoader.Initialize();
+        await Task.WhenAll(SlideDecks.Initialize(), LevelGoals.Initialize(), Lessons.Initialize(), LevelParameters.Initialize());
+        // Lessons can start as soon as the topics are ready, so everything else must be ready before.
+        await Topics.Initialize();
         if (!Features.GetFeatureState("newFTUE")) _sceneReady.TrySetResult();
         Log.Info("[FTUE] TutorialService core initialization complete");
     }
@@ -105,19 +94,16 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
         _sceneReady.TrySetResult();
     }
 
-    public void SetInGameUIHandler(IInGameTutorialUIHandler inGameTutorialController) => _inGame.UIHandler = inGameTutorialController;
+    public void SetInGameUIHandler(IInGameTutorialUIHandler inGameTutorialController) => InGameSubsystem.UIHandler = inGameTutorialController;
 
     /// <summary>Clears the tutorial views after the dialogue scene has been unloaded.</summary>
     public void ClearSceneDependencies()
     {
         Dialogues = null;
-        _inGame.UIHandler = null;
+        InGameSubsystem.UIHandler = null;
     }
 
     public ITutorialSession? GetTutorialSessionState() => _evaluator.GetCurrentSession();
-
-    /// <summary>Sets <see cref="OverrideOnboarding"/>.</summary>
-    public void OverrideOnboardingSequence() => OverrideOnboarding = true;
 
     public bool TryStartLesson(int level, Action startGame)
     {
@@ -143,33 +129,14 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
         Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 
-    /// <summary>Marks the rules and boosts that returning players already know as learnt. Only happens before their first lesson.</summary>
-    private void RecognizeReturningPlayer()
-    {
-        var sets = BoardRules.Data.BoardRulesUnlockSets ?? [];
-        if (sets.Exists(set => Progress.IsBoardRuleTutorialCompleted(set.Key))) return;
-        var knownSets = sets.FindAll(IsKnown);
-        if (knownSets.Count > 0) Progress.UpdateOldPlayerProgression(knownSets.ConvertAll(static set => set.Key ?? ""));
-
-        bool IsKnown(BoardRulesUnlockSet set)
-        {
-            if (set.UnlockType == BoardRuleUnlockType.Level) return GetFirstLevel(set) < PlayerState.NextLevel;
-            if (FindBoost(set) is not { } boost) return false;
-            // A boost from the last level may be too new for the player to know it.
-            var lastLevel = PlayerState.NextLevel - 1;
-            return _player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < lastLevel;
-        }
-    }
-
     /// <summary>Starts the level's lesson, if there is one. Returns false if the caller has to start the game.</summary>
     private bool StartLesson(int level, Action startGame)
     {
-        if (!Features.GetFeatureState("newFTUE") || _player == null) return false;
-        RecognizeReturningPlayer();
+        if (!Features.GetFeatureState("newFTUE") || !Topics.IsReady) return false;
+        Topics.RecognizeReturningPlayer();
         var isFirstLaunch = Progress.CheckFirstTutorialLaunch();
         if (isFirstLaunch) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
-        var isLearningRules = PlayerState.NextLevel <= LastRuleLevel;
-        if (isLearningRules) OverrideOnboardingSequence();
+        if (PlayerState.NextLevel <= LastRuleLevel) OverrideOnboarding = true;
         // The lesson of an earlier level must not go on in this one, even if this one has none.
         _evaluator.EndSession();
         if (Dialogues == null)
@@ -187,19 +154,9 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
         return true;
     }
 
-    private static BoostKind? FindBoost(BoardRulesUnlockSet set) => Array.Find(BoostKind.All, kind => kind.Name == set.UnlockCriteria?.InventoryItem);
-
-    /// <summary>Returns the level at which a rule, boost or perk becomes available.</summary>
-    private int GetFirstLevel(BoardRulesUnlockSet set)
-    {
-        if (set.UnlockType == BoardRuleUnlockType.Level) return set.UnlockCriteria?.Level ?? int.MaxValue;
-        var powerupId = FindBoost(set)?.PowerupId;
-        return PowerUps.PowerUps.FirstOrDefault(row => row.Id == powerupId)?.MinLevel ?? int.MaxValue;
-    }
-
     private TutorialSession BuildTutorialSession(int level, Action startGame)
     {
-        var key = FindTutorialKey(level);
+        var key = Topics.FindNew(level);
         var session = new TutorialSession(level, key, startGame);
         var isTaughtOnBoard = CanTeachOnBoard() && HasInGameTutorial(key);
         if (!isTaughtOnBoard && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, data: deck);
@@ -213,27 +170,6 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     /// <summary>Returns whether lessons can take place on the board. They need the newer board and level tables.</summary>
     private bool CanTeachOnBoard() =>
         Features.GetFeatureState("inGameTutorial") && Features.GetFeatureState("boardRebuild") && Features.GetFeatureState("levelParamRework");
-
-    /// <summary>
-    /// Returns the rule that the level introduces or, if there is none, a boost or perk. Those are only taught at the player's next level, and not if it has a
-    /// boss.
-    /// </summary>
-    private string? FindTutorialKey(int level)
-    {
-        if (BoardRules.FindLesson(level) is { } rule && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;
-        var canTeachBoost = level == PlayerState.NextLevel && SagaService.GetLevelCharacterProfile(level) is not MainCharacterProfile;
-        return canTeachBoost ? FindNewBoost() : null;
-    }
-
-    /// <summary>Returns the key of the first boost or perk in the loadout that the player hasn't learnt yet.</summary>
-    private string? FindNewBoost()
-    {
-        var equippedNames = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
-        return BoardRules.BoostLessons.Find(IsNew)?.Key;
-
-        bool IsNew(BoardRulesUnlockSet set) =>
-            set.UnlockCriteria?.InventoryItem is { } powerupName && equippedNames.Contains(powerupName) && !Progress.IsBoardRuleTutorialCompleted(set.Key);
-    }
 
     private bool HasInGameTutorial(string? key) =>
         key != null

@@ -7,6 +7,7 @@ internal static class TutorialServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
+        services.RegisterService(new TutorialTopics());
         var tutorials = new TutorialService();
         services.RegisterService(tutorials);
         services.RegisterService<ITutorialService>(tutorials);

@@ -17,9 +17,7 @@ internal sealed class TutorialSession(int level, string? tutorialKey, Action? ga
     public Action? GameCallback => gameCallback;
     public List<TutorialStep> Steps { get; } = [];
 
-    public bool HasPendingSteps => Steps.Exists(static step => step.State != TutorialStepState.Completed);
     public bool HasPendingInGameSteps => Steps.Exists(static step => step is { Type: TutorialStepType.InGame, State: not TutorialStepState.Completed });
-    public bool IsComplete => !HasPendingSteps;
 
     public void AddStep(TutorialStepType type, string? key, object? data) => Steps.Add(new(type, key, data));
 

@@ -12,8 +12,6 @@ internal sealed class TutorialSessionEvaluator(
     private TutorialSession? _session;
     private bool _hasStartedGame;
 
-    public bool SessionInProgress => _session != null;
-
     public TutorialSession? GetCurrentSession() => _session;
 
     /// <summary>Starts a session. An unfinished earlier session is dropped, because its match is over or never began.</summary>
@@ -44,7 +42,7 @@ internal sealed class TutorialSessionEvaluator(
         if (session.GetNextStep() is not { } step)
         {
             StartGame();
-            if (!session.HasPendingInGameSteps) CompleteSession();
+            CompleteSession();
             return;
         }
         step.State = TutorialStepState.InProgress;

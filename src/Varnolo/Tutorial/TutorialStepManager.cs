@@ -53,7 +53,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, expected: CurrentStep?.Highlight?.Data?.BoostId);
 
     /// <summary>Called when the player taps a valid pit other than the one the step asks for. The third such tap ends the lesson.</summary>
-    /// <returns>Whether to play the pit.</returns>
+    /// <returns>Whether the lesson has ended.</returns>
     public bool CountOtherTap()
     {
         _otherTaps++;

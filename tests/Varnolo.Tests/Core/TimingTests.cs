@@ -1,6 +1,7 @@
 using System.Collections;
 using Stagix;
 using Varnolo.Core.Timing;
+using Varnolo.Debug.Essentials;
 using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Tests.Core;

@@ -54,7 +54,7 @@ public class ScreenTests
         game.Host.RunUntil(() => (board = game.Host.Stage.Scenes.FindFirst<Board>())?.Flow.IsOwnTurn == true, withinSeconds: 60);
         var flow = board!.Flow;
         var manager = ManualTestManager.Instance!;
-        manager.IsListOpen = true;
+        manager.List.IsOpen = true;
         var stones = flow.State.ToCounts().Sum();
 
         Call("Add Points", 40);
@@ -68,7 +68,7 @@ public class ScreenTests
 
         void Call(string name, params object[] inputs)
         {
-            var method = manager.Methods.Single(method => method.Name == name);
+            var method = manager.List.Methods.Single(method => method.Name == name);
             method.Method.Invoke(method.Component, inputs);
         }
     }
@@ -76,10 +76,10 @@ public class ScreenTests
     [Fact]
     public void Invalid_values_in_a_match_draft_are_corrected_so_it_can_be_played()
     {
-        var draft = new MatchDraft { Rounds = 0, TargetScore = -5, Mode = Array.IndexOf(MatchDraft.Modes, GameModeType.Bot), Layout = DraftLayout.Custom };
+        var draft = new MatchDraft { Rounds = 0, TargetScore = -5, Mode = GameModeType.Bot, Layout = DraftLayout.Custom };
         draft.SlotStoneCounts[3] = 9;
-        draft.Inventory[0] = 0;
-        var match = draft.Build(["legacyBot"]);
+        draft.Inventory[BoostType.Incinerate] = 0;
+        var match = draft.Build();
         var round = Assert.Single(match.RoundParameters);
         Assert.Equal(25, round.TargetScore);
         Assert.Equal(9, ((CustomBoardLayout)round.BoardLayout).SlotStoneCounts![3]);
@@ -89,8 +89,8 @@ public class ScreenTests
 
         using var log = new ErrorLog();
         using var game = new TesterGame("level 12");
-        draft.Mode = 0;
-        TesterGame.Get<IMatchController>().StartMatch(draft.Build([]));
+        draft.Mode = GameModeType.Local;
+        TesterGame.Get<IMatchController>().StartMatch(draft.Build());
         game.Host.Run(4);
         Assert.True(TesterGame.Get<IVarnoloCoreService>().TryGetCurrentMatchData(out var running));
         Assert.Equal("Player1", running.MatchParameters.PlayerId);

@@ -42,13 +42,13 @@ public sealed class VisitTests : IDisposable
         var written = TestSequence.Create(Path.Combine(_folder, "a visit"), data, "level 20, gems 500", "de");
         var map = new ScreenState("Saga Settings", "");
         var board = new ScreenState("Board", "1 2 3");
-        TestAction[] actions =
+        NavigationAction[] actions =
         [
-            new(new ButtonNavigationAction(new("Main:Menu/Buy|<2", "A \"great\" deal | $4.99\nnow"), new(.25f, .5f), .6f)) { ScreenState = map, Time = 1 },
-            new(new PitNavigationAction(3)) { ScreenState = board, Time = 2.5f },
-            new(new DragNavigationAction(new("Main:Map", ""), new(.5f), [(0, new(1, 2)), (.2f, new(30, -4))])) { ScreenState = board, Time = 3 },
-            new(new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control)) { ScreenState = map, Time = 4 },
-            new(new CheatNavigationAction("gems 5, win")) { ScreenState = map, Time = 5 },
+            new ButtonNavigationAction(new("Main:Menu/Buy|<2", "A \"great\" deal | $4.99\nnow"), new(.25f, .5f), .6f) { ScreenState = map, Time = 1 },
+            new PitNavigationAction(3) { ScreenState = board, Time = 2.5f },
+            new DragNavigationAction(new("Main:Map", ""), new(.5f), [(0, new(1, 2)), (.2f, new(30, -4))]) { ScreenState = board, Time = 3 },
+            new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control) { ScreenState = map, Time = 4 },
+            new CheatNavigationAction("gems 5, win") { ScreenState = map, Time = 5 },
         ];
         written.RecordWindow(1012, 1800);
         foreach (var action in actions) written.Record(action);

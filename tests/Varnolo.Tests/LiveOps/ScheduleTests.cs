@@ -44,7 +44,7 @@ public class ScheduleTests
         var run = Weeks.FindRun(entry, moment);
         Assert.Equal(end != null, run != null);
         if (run == null) return;
-        Assert.Equal(end == "none" ? default : DateTime.Parse(end!, CultureInfo.InvariantCulture), run.Value.End);
+        Assert.Equal(end == "none" ? null : DateTime.Parse(end!, CultureInfo.InvariantCulture) as DateTime?, run.Value.End);
         Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), run.Value.Start);
     }
 
@@ -83,13 +83,10 @@ public class ScheduleTests
         services.RegisterService<ISchedulingStrategySelector>(selector);
         services.ResolveServiceDependencies(null);
 
-        var run = selector.GetScheduledLiveEventData(entry);
-        var isRunning = run.LiveEventType == LiveEventType.StarterPack;
-        Assert.Equal(isRunning, selector.GetAllScheduledLiveEvents([entry]).Contains(run));
-        Assert.Equal(
-            expected,
-            isRunning ? $"{run.StartDateTime:dd HH:mm} - {run.EndDateTime:dd HH:mm}"
-            : selector.GetNonScheduledDebugData([entry]).Single().FailedScheduleReason.Split(": ")[1]);
+        var result = selector.FindEvent(entry) is { LiveEventType: LiveEventType.StarterPack } run
+            ? $"{run.StartDateTime:dd HH:mm} - {run.EndDateTime:dd HH:mm}"
+            : selector.FindBlockingRule(entry);
+        Assert.Equal(expected, result);
     }
 
     private static DateTime InJune(string time) => DateTime.Parse($"2026-06-{time}", CultureInfo.InvariantCulture);

@@ -32,7 +32,7 @@ public class CatalogueTests
 
     private static readonly (Action<ITrackingManager> Report, string[] Expected)[] Operations =
     [
-        (it => it.CleanSetupUser(), ["mon_payer_if:=non-payer"]),
+        (it => it.ReportNonPayer(), ["mon_payer_if:=non-payer"]),
         (it => it.LogAppDisconnected("lost"), ["app_disconnected error_type=lost"]),
         (it => it.LogNotificationShown("lives", new('x', 120), null), [$"app_notification_sent notification_type=lives title={new string('x', 100)} description=null"]),
         (it => it.LogNotificationOpen("lives", "", "Full"), ["app_notification_open notification_type=lives title=null description=Full"]),
@@ -193,8 +193,8 @@ public class CatalogueTests
         for (var i = 0; i < 2; i++)
         {
             tracking.LogUnlockedStarChest();
-            player.TrackingData!.IncrementBoosterUsed(tracking);
-            player.TrackingData.SetUsedBoosterFirstSession(tracking);
+            player.TrackingData!.ReportFirstBoost(tracking);
+            player.TrackingData.ReportFirstBoostOfFirstDay(tracking);
         }
         tracking.LogHomeOpenCheckFirstTime();
         player.NextLevel = 5;

@@ -44,5 +44,5 @@ internal static class CoreNetExtensions
         },
         CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
 
-    private static void FailInLaterFrame(Handler promise, Task failedTask) => Timer.SavedRun(() => promise.HandleTask(failedTask));
+    private static void FailInLaterFrame(Handler promise, Task failedTask) => Timer.RunFromAnyThread(() => promise.HandleTask(failedTask));
 }

@@ -110,7 +110,7 @@ public class Handler
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
 
     /// <summary>Runs the action on the main thread. Can be called from any thread.</summary>
-    private protected static void RunInLaterFrame(Action action) => Timer.SavedRun(action);
+    private protected static void RunInLaterFrame(Action action) => Timer.RunFromAnyThread(action);
 
     /// <summary>Runs a callback of this promise, so that <see cref="CatchAndPassUp"/> can find the promise.</summary>
     private protected void RunCallback(Action callback)

@@ -25,15 +25,24 @@ internal static class ProbexNames
         /// <summary>Whether the list of methods that testers can call is open. Despite the name, this has nothing to do with the build.</summary>
         public bool ShowOnBuild
         {
-            get => manager.IsListOpen;
-            set => manager.IsListOpen = value;
+            get => manager.List.IsOpen;
+            set => manager.List.IsOpen = value;
         }
 
         public List<QAMethod> QaButtonMethods => manager.Buttons;
 
-        public List<ProbexMethod> ProbexableMethods => manager.Methods;
+        public List<ProbexMethod> ProbexableMethods => manager.List.Methods;
 
-        public void FindProbexables() => manager.FindMethods();
+        /// <summary>Everything that was logged while the list was open, newest first.</summary>
+        public string LogList => manager.List.LoggedText;
+
+        public void FindProbexables() => manager.List.FindMethods();
+
+        /// <summary>Updates the list if it's open.</summary>
+        public void Refresh()
+        {
+            if (manager.List.IsOpen && manager.IsOnNode) manager.List.FindMethods();
+        }
     }
 
     extension(QAMethod button)

@@ -1,8 +1,14 @@
 namespace Varnolo.Debug.Visits;
 
-/// <summary>Second names for the sessions that are recorded or replayed. They are called "on start" because both begin when the game starts.</summary>
+/// <summary>Second names for members that record and replay sessions.</summary>
 internal static class AutomatedTestManagerExtensions
 {
+    extension(NavigationAction action)
+    {
+        public void Call() => action.Execute();
+    }
+
+    // The sessions are called "on start" because both begin when the game starts.
     extension(AutomatedTestManager manager)
     {
         /// <summary>The session that is being recorded, or null.</summary>

@@ -55,6 +55,9 @@ internal static class ScheduleNames
 
     extension(ISchedulingStrategySelector selector)
     {
+        /// <summary>Returns the entry's event, or the default value if it isn't running.</summary>
+        public LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData entry) => selector.FindEvent(entry) ?? default;
+
         public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData entry) => !selector.IsOnCoolDown(entry);
     }
 

@@ -1,13 +1,29 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>Second names for members of the star tournament.</summary>
+/// <summary>Second names for members of the star tournament, and members that the game doesn't use.</summary>
 internal static class TournamentNames
 {
+    extension(ActiveStarTournament tournament)
+    {
+        /// <summary>Formats the time from one moment to another in its two largest units.</summary>
+        public static string GetTimeRemaining(DateTime time, DateTime target) => (target - time).ShowBiggestTime();
+
+        public string GetRemainingTimeString(DateTime time) => ActiveStarTournament.GetTimeRemaining(time, tournament.EndTime);
+
+        public string GetTimeToStart(DateTime time) => ActiveStarTournament.GetTimeRemaining(time, tournament.StartTime);
+    }
+
     extension(IStarTournamentSaveDataProvider data)
     {
+        public int TournamentCount => data.Finished.Count;
+
+        /// <summary>The player's position in the last finished tournament. 0 before the first.</summary>
+        public int LastPosition => data.Finished.LastOrDefault().FinalPosition;
+
         public IReadOnlyList<PaidChest> CollectedOutStandingReward() => data.GrantReward();
     }
 

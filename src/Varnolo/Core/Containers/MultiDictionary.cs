@@ -3,8 +3,6 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Containers;
 
-public readonly record struct Pair<K, V>(K Key, V Value);
-
 /// <summary>Lists of values by key. A key exists as long as its list isn't empty.</summary>
 public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>> where K : notnull
 {
@@ -17,27 +15,12 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
 
     public IReadOnlyCollection<List<V>> Values => _dictionary.Values;
 
-    public List<V> AllValues => [.. _dictionary.Values.SelectMany(static list => list)];
-
-    /// <summary>The number of keys; <see cref="PairCount"/> counts the values.</summary>
+    /// <summary>The number of keys.</summary>
     public int Count => _dictionary.Count;
-
-    public int PairCount => _dictionary.Values.Sum(static list => list.Count);
 
     public bool ContainsKey(K key) => _dictionary.ContainsKey(key);
 
     public bool ContainsPair(K key, V value) => _dictionary.TryGetValue(key, out var list) && list.Contains(value);
-
-    /// <summary>Returns the pair at an index, counting through all lists in turn, or an empty pair if the index is too high.</summary>
-    public Pair<K, V> GetPairAt(int index)
-    {
-        foreach (var (key, list) in _dictionary)
-        {
-            if (index < list.Count) return new(key, list[index]);
-            index -= list.Count;
-        }
-        return default;
-    }
 
     public void AddTo(K key, V value) => GetOrAddList(key).Add(value);
 
@@ -59,14 +42,7 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
     {
         if (!_dictionary.TryGetValue(key, out var list)) return;
         list.Remove(value);
-        DropIfEmpty(key, list);
-    }
-
-    public void RemoveFromAt(K key, int index)
-    {
-        if (!_dictionary.TryGetValue(key, out var list)) return;
-        list.RemoveAt(index);
-        DropIfEmpty(key, list);
+        if (list.Count == 0) _dictionary.Remove(key);
     }
 
     public void RemoveFromAll(V value)
@@ -86,10 +62,5 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
         var added = new List<V>();
         _dictionary.Add(key, added);
         return added;
-    }
-
-    private void DropIfEmpty(K key, List<V> list)
-    {
-        if (list.Count == 0) _dictionary.Remove(key);
     }
 }

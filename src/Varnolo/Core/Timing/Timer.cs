@@ -51,7 +51,7 @@ public sealed class Timer : StageletSingleton<Timer>
     }
 
     /// <summary>Runs an action on the main thread after a delay in seconds. Unlike <see cref="Run"/>, this can be called from any thread.</summary>
-    public static void SavedRun(Action action, float delay = 0)
+    public static void RunFromAnyThread(Action action, float delay = 0)
     {
         ThrowIfNull(action);
         Stage.Current.MainThread.Post(delay > 0 ? () => Run(action, delay) : action);

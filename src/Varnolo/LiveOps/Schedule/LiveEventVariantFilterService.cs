@@ -6,6 +6,9 @@ using Varnolo.Players;
 
 namespace Varnolo.LiveOps.Schedule;
 
+/// <summary>Why a variant isn't shown, for testers.</summary>
+public readonly record struct LiveEventDebugData(LiveEventType LiveEventType, string VariantID, string FailedScheduleReason);
+
 public interface ILiveEventVariantFilterService : IService
 {
     /// <summary>Returns only the events that are available to the player, and of each type only the one with the highest priority.</summary>

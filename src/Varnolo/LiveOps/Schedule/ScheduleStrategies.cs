@@ -1,10 +1,9 @@
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>A period in which an event runs without a break. A time is the default value if there is no limit.</summary>
-internal readonly record struct ScheduledRun(DateTime Start, DateTime End)
-{
-    public bool HasEnd => End != default;
-}
+/// <summary>A period in which an event runs without a break.</summary>
+/// <param name="Start">The default value if it isn't known.</param>
+/// <param name="End">Null if the event never ends.</param>
+internal readonly record struct ScheduledRun(DateTime Start, DateTime? End);
 
 /// <summary>One of the rules that decide when an entry in the schedule runs.</summary>
 internal interface IScheduleStrategyMethod
@@ -20,7 +19,7 @@ internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
     {
         if (entry.SpecificDate is not { } dates) return null;
         if (time < dates.StartDateTime || time > dates.EndDateTime) return null;
-        return new ScheduledRun(dates.StartDateTime, dates.EndDateTime ?? default);
+        return new ScheduledRun(dates.StartDateTime, dates.EndDateTime);
     }
 }
 
@@ -39,8 +38,12 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     internal static bool HasDay(WeeklyRecurrence week, DateTime day) => week.DaysOfWeek.Count == 0 || week.DaysOfWeek.Contains(day.DayOfWeek);
 
-    internal static bool RunsAtHourOf(DateTime time, WeeklyRecurrence week) =>
-        SpansMidnight(week) || (GetFirstHour(week) <= time.Hour && time.Hour <= GetLastHour(week));
+    internal static bool RunsAtHourOf(DateTime time, WeeklyRecurrence week)
+    {
+        // Hours such as 22 to 3 aren't supported. The event then runs all day.
+        if (SpansMidnight(week)) return true;
+        return GetFirstHour(week) <= time.Hour && time.Hour <= GetLastHour(week);
+    }
 
     /// <summary>Returns when the run in progress began: today at its first hour or, if it isn't limited to certain hours, on its first day.</summary>
     internal static DateTime FindStart(SpecificDate dates, WeeklyRecurrence week, DateTime time)
@@ -64,11 +67,11 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     /// Returns when the run in progress ends: today at its last hour or, if it has none, on its last day at 23:00. An event that runs all the time ends with
     /// its dates, if they have an end.
     /// </summary>
-    private static DateTime FindEnd(SpecificDate dates, WeeklyRecurrence week, DateTime time)
+    private static DateTime? FindEnd(SpecificDate dates, WeeklyRecurrence week, DateTime time)
     {
         if (week.EndHour != null) return time.Date.AddHours(GetLastHour(week));
         var runsAllTheTime = HasAllDays(week) && !SkipsWeeks(week);
-        if (runsAllTheTime) return dates.EndDateTime ?? default;
+        if (runsAllTheTime) return dates.EndDateTime;
         var day = time;
         while (!IsLastDay(day)) day = day.AddDays(1);
         return day.Date.AddHours(LastHour);
@@ -108,7 +111,6 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     private static int GetLastHour(WeeklyRecurrence week) => SpansMidnight(week) ? LastHour : Math.Clamp(week.EndHour ?? LastHour, 0, LastHour);
 
-    /// <summary>Whether the hours span midnight. That isn't supported: the event then runs all day.</summary>
     private static bool SpansMidnight(WeeklyRecurrence week) => GetFirstHour(week) > Math.Clamp(week.EndHour ?? LastHour, 0, LastHour);
 }
 
@@ -124,7 +126,7 @@ internal sealed class DurationMethod(ILiveEventDataProvider displays) : ISchedul
     public ScheduledRun? FindRun(LiveEventsSchedulingData entry, DateTime time)
     {
         if (displays.FindFirstDisplay(entry.VariantID) is not { } firstShown) return default(ScheduledRun);
-        if (entry.DurationMinutes is not { } minutes || minutes < 0) return new ScheduledRun(firstShown, End: default);
+        if (entry.DurationMinutes is not { } minutes || minutes < 0) return new ScheduledRun(firstShown, End: null);
         if ((time - firstShown).TotalMinutes > minutes) return null;
         return new ScheduledRun(firstShown, firstShown.AddMinutes(minutes));
     }

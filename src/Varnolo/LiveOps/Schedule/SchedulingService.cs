@@ -23,14 +23,17 @@ internal sealed partial class SchedulingService() : BaseService(autoInitialize: 
     [Injected] private partial ISchedulingStrategySelector Selector { get; }
 
     public List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events) =>
-        Selector.GetAllScheduledLiveEvents(Schedule.GetSchedulingData()
+        [.. Schedule.GetSchedulingData()
             .Where(entry => events.Contains(entry.ConvertLiveEventType()))
-            .DistinctBy(static entry => entry.VariantID));
+            .DistinctBy(static entry => entry.VariantID)
+            .Select(Selector.FindEvent)
+            .OfType<LiveEventEndDate>()];
 
     public DateTime GetEnd(string variantID)
     {
         var entry = Schedule.GetSchedulingData().FirstOrDefault(entry => entry.VariantID == variantID);
-        return entry == null ? default : Selector.GetScheduledLiveEventData(entry).EndDateTime;
+        if (entry == null) return default;
+        return Selector.FindEvent(entry)?.EndDateTime ?? default;
     }
 
     public bool IsOnCoolDown(string variantID) => Schedule.GetSchedulingData().Where(entry => entry.VariantID == variantID).All(Selector.IsOnCoolDown);

@@ -3,25 +3,17 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Why a variant isn't shown, for testers.</summary>
-public readonly record struct LiveEventDebugData(LiveEventType LiveEventType, string VariantID, string FailedScheduleReason);
-
-/// <summary>Decides which entries in the schedule are running now.</summary>
+/// <summary>Decides whether an entry in the schedule is running now.</summary>
 public interface ISchedulingStrategySelector : IService
 {
-    /// <summary>Returns the events that are running now.</summary>
-    List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData);
+    /// <summary>Returns the entry's event, or null if it isn't running.</summary>
+    LiveEventEndDate? FindEvent(LiveEventsSchedulingData entry);
 
-    /// <summary>Returns the entry's event, or the default value if it isn't running.</summary>
-    LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData);
+    /// <summary>Returns the name of the rule that prevents the entry from running, or null if it's running.</summary>
+    string? FindBlockingRule(LiveEventsSchedulingData entry);
 
     /// <summary>Whether the event was shown so recently that it can't be shown automatically again.</summary>
     bool IsOnCoolDown(LiveEventsSchedulingData entry);
-
-    /// <summary>Returns the entries that aren't running, each with the rule that prevents it.</summary>
-    List<LiveEventDebugData> GetNonScheduledDebugData(IEnumerable<LiveEventsSchedulingData> scheduledData);
-
-    List<LiveEventDebugData> GetLiveEventsOnCoolDown(IEnumerable<LiveEventsSchedulingData> scheduledData);
 }
 
 /// <summary>Decides which rules apply to an entry in the schedule, and combines their results.</summary>
@@ -40,10 +32,14 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => _durationRule = new(FirstDisplays);
 
-    public List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
-        [.. scheduledData.Select(FindEvent).OfType<LiveEventEndDate>()];
+    public LiveEventEndDate? FindEvent(LiveEventsSchedulingData entry)
+    {
+        var result = Check(entry);
+        if (!result.IsRunning) return null;
+        return new LiveEventEndDate(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: result.Run.End ?? default, StartDateTime: result.Run.Start);
+    }
 
-    public LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData) => FindEvent(scheduledData) ?? default;
+    public string? FindBlockingRule(LiveEventsSchedulingData entry) => Check(entry).BlockingRule?.GetType().Name;
 
     public bool IsOnCoolDown(LiveEventsSchedulingData entry)
     {
@@ -51,27 +47,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         return CoolDownTimers.FindLastDisplay(entry.VariantID) is { } lastShown && (Now - lastShown).TotalMinutes <= minutes;
     }
 
-    public List<LiveEventDebugData> GetNonScheduledDebugData(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
-    [
-        .. from entry in scheduledData
-           let blockingRule = Check(entry).BlockingRule
-           where blockingRule != null
-           select new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, $"Failed schedule due to: {blockingRule.GetType().Name}"),
-    ];
-
-    public List<LiveEventDebugData> GetLiveEventsOnCoolDown(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
-        [.. scheduledData.Where(IsOnCoolDown)
-            .Select(static entry => new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, "On cooldown"))];
-
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    /// <summary>Returns the entry's event, or null if it isn't running.</summary>
-    private LiveEventEndDate? FindEvent(LiveEventsSchedulingData entry)
-    {
-        var result = Check(entry);
-        if (!result.IsRunning) return null;
-        return new LiveEventEndDate(entry.ConvertLiveEventType(), entry.VariantID, EndDateTime: result.Run.End, StartDateTime: result.Run.Start);
-    }
 
     /// <summary>Checks whether the entry is running now.</summary>
     private Result Check(LiveEventsSchedulingData entry)
@@ -80,7 +56,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         if (entry.DurationMinutes != null) return CheckDuration(entry, now);
         var result = CheckDates(entry, now);
         // The weekly rule still matches for up to an hour after the end of a run.
-        var hasEnded = result.Run.HasEnd && result.Run.End < now;
+        var hasEnded = result.Run.End < now;
         return hasEnded ? new Result(_weeklyRule) : result;
     }
 
@@ -110,7 +86,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     {
         public bool IsRunning => BlockingRule == null;
 
-        /// <summary>Ends the run at this time if it would go on for longer. The default value sets no limit.</summary>
-        public Result EndBy(DateTime time) => time != default && time < Run.End ? this with { Run = Run with { End = time } } : this;
+        /// <summary>Ends the run at this time if it would go on for longer. Null sets no limit.</summary>
+        public Result EndBy(DateTime? time) => time < Run.End ? this with { Run = Run with { End = time } } : this;
     }
 }

@@ -60,9 +60,6 @@ public interface IStreakFusionSaveDataProvider : IService
     // For testers.
     void DebugResetActiveStreak();
     void DebugResetAllStreakData();
-    void DebugTimeOffset(TimeSpan offset);
-    void DebugSetTimeBeforeEnd(TimeSpan time);
-    void DebugIncreaseStreak();
 }
 
 /// <inheritdoc cref="IStreakFusionSaveDataProvider"/>
@@ -213,25 +210,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
     {
         _data = CreateEmptyData();
         Save();
-    }
-
-    public void DebugTimeOffset(TimeSpan offset)
-    {
-        if (ActiveNow is { } active)
-            SetActiveStreakFusion(active with { StartDateTime = active.StartDateTime - offset, EndDateTime = active.EndDateTime - offset });
-    }
-
-    public void DebugSetTimeBeforeEnd(TimeSpan time)
-    {
-        if (ActiveNow is { } active) SetActiveStreakFusion(active with { EndDateTime = GameClock.UtcNow + time });
-    }
-
-    public void DebugIncreaseStreak()
-    {
-        if (ActiveNow is not { } active) return;
-        // The player's next level stays the same, so a longer streak must have started earlier.
-        Saved.Active = active with { StartingLevel = active.StartingLevel - 1 };
-        TryIncreaseStreak();
     }
 
     public override object ConvertToCloudFirestore() => StreakFusionForms.ToRecord(Saved);

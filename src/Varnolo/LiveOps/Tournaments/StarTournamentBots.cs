@@ -24,9 +24,6 @@ internal static class StarTournamentBots
     private const int Unranked = 0;
 
     /// <param name="playerAverage">The average number of stars that the player collected in earlier tournaments.</param>
-    /// <param name="now">
-    /// The current time. The stars that opponents would have gained by now are deducted at the start, so joining late is no disadvantage.
-    /// </param>
     public static ActiveStarTournament GenerateBots(
         ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)
     {
@@ -39,13 +36,13 @@ internal static class StarTournamentBots
         {
             for (var i = 0; i < group.NumberOfBots; i++)
             {
-                var startingScore = config.StarsToEnter + Random.Range(0, MaxStartingBonus);
+                var score = config.StarsToEnter + Random.Range(0, MaxStartingBonus);
                 var curveId = curves.Curves.Count == 0 ? "" : curves.Curves[Random.Range(0, curves.Curves.Count)].Id;
-                var targetScore = (int)MathF.Round(startingScore + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
+                var targetScore = (int)MathF.Round(score + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
                 if (!unusedNames.TryDequeue(out var name)) name = string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");
-                var bot = new ActiveBot(startingScore, curveId, targetScore, name);
-                var gainSoFar = GetGain(bot, curves, normalizedTime);
-                bots.Add(bot with { StartingScore = startingScore - gainSoFar });
+                var bot = new ActiveBot(score, curveId, targetScore, name);
+                // Players can join late. The bot must have this score now, so what it has already gained on its curve is deducted from its start.
+                bots.Add(bot with { StartingScore = score - GetGain(bot, curves, normalizedTime) });
             }
         }
         return tournament with { ActiveBots = [.. bots] };

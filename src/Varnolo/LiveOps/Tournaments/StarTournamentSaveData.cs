@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Varnolo.Core.Utilities;
 using Varnolo.Economy.Offers;
 
 namespace Varnolo.LiveOps.Tournaments;
@@ -38,13 +37,6 @@ public sealed record ActiveStarTournament
         if (time >= cutoff) return 1;
         return (time - StartTime) / (cutoff - StartTime);
     }
-
-    /// <summary>Formats the time from one moment to another in its two largest units.</summary>
-    public static string GetTimeRemaining(DateTime time, DateTime target) => (target - time).ShowBiggestTime();
-
-    public string GetRemainingTimeString(DateTime time) => GetTimeRemaining(time, EndTime);
-
-    public string GetTimeToStart(DateTime time) => GetTimeRemaining(time, StartTime);
 
     public string GetChestIdForPosition(int position) => Config.GetReward(position)?.ChestId ?? "";
 }

@@ -8,21 +8,25 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>The player's tournament. Every change is saved.</summary>
+/// <summary>The player's tournament, and the ones that they have finished. Every change is saved.</summary>
 public interface IStarTournamentSaveDataProvider : IService
 {
     /// <summary>Whether a tournament is running now.</summary>
     bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active);
 
     /// <summary>
-    /// Whether the last tournament has ended. It's kept unchanged until its reward is collected or the next one
+    /// Whether the last tournament is over, but not finished yet. It's kept unchanged until its reward is collected or the next one
     /// starts, in case this machine's clock was ahead.
     /// </summary>
     bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended);
 
-    /// <summary>Whether the player has finished the tournament with this variant and end time.</summary>
-    bool HasFinished(string variantID, DateTime end);
     bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
+
+    /// <summary>The finished tournaments, oldest first.</summary>
+    IReadOnlyList<HistoricData> Finished { get; }
+
+    /// <summary>The average number of stars that the player collects. 0 before the first tournament has been finished.</summary>
+    float AverageScore { get; }
 
     /// <summary>Starts a tournament, or updates the running one.</summary>
     void SetActiveTournament(ActiveStarTournament tournament);
@@ -30,22 +34,14 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>Adds stars to the running tournament. Returns false if there is none.</summary>
     bool TryAddStars(int stars);
 
-    /// <summary>The average number of stars that the player collects. 0 before the first tournament has ended.</summary>
-    float AverageScore { get; }
-    int TournamentCount { get; }
-
-    /// <summary>The player's position in the last finished tournament. 0 before the first.</summary>
-    int LastPosition { get; }
-
-    void IncrementLeaderboardViewCount();
+    /// <summary>Finishes the tournament, and sets its reward aside.</summary>
     void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
-    void IncrementInfoPopupViewCount();
 
     /// <summary>Grants the reward that is waiting and returns its chests. Returns none if no reward is waiting.</summary>
     IReadOnlyList<PaidChest> GrantReward();
 
-    /// <summary>Lets testers advance the running tournament by this much time.</summary>
-    void CheatsOffsetTime(TimeSpan offset);
+    void IncrementLeaderboardViewCount();
+    void IncrementInfoPopupViewCount();
 }
 
 /// <summary>Saved as part of the older game state. While tournaments are switched off, the saved data stays unchanged.</summary>
@@ -63,9 +59,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 
     public float AverageScore => _data.Historic.Count == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
 
-    public int TournamentCount => _data.Historic.Count;
-
-    public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
+    public IReadOnlyList<HistoricData> Finished => _data.Historic;
 
     public string Serialize() => JsonConvert.SerializeObject(_data, JsonSettings);
 
@@ -98,8 +92,6 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         ended = hasEnded ? _data.Active : null;
         return ended != null;
     }
-
-    public bool HasFinished(string variantID, DateTime end) => _data.Historic.Exists(past => past.VariantId == variantID && past.EndTime == end);
 
     public bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward)
     {
@@ -145,11 +137,6 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         var items = (reward.RewardItems ?? []).Select(static item => item.ToRewardItem()).OfType<RewardItem>();
         string[] chestIds = string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId];
         return Rewards.Pay(LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, items, chestIds);
-    }
-
-    public void CheatsOffsetTime(TimeSpan offset)
-    {
-        if (_data.Active is { } active) SetActiveTournament(active with { StartTime = active.StartTime - offset, EndTime = active.EndTime - offset });
     }
 
     protected override async Task OnInitialize()

@@ -109,7 +109,7 @@ public sealed partial class SaveGameManager
         Player.SetDefaultCosmeticsAndEquipAvatar(Avatars, Cosmetics);
         Player.AfterLoad(_assetRepository);
         Log.Info("Clean save initialized");
-        TrackingManager.CleanSetupUser();
+        TrackingManager.ReportNonPayer();
     }
 
     /// <summary>Loads the records separately, so that an invalid one doesn't affect the others.</summary>

@@ -12,25 +12,21 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     [Injected] private partial ITrackingEventConfigProvider Thresholds { get; }
     [Injected] private partial ISessionDataProvider SessionDataProvider { get; }
 
-    /// <summary>The position of the next milestone in the lists of playing times and levels.</summary>
+    /// <summary>The index of the next milestone.</summary>
     private int _milestone;
 
     public void OnSessionComplete(SessionCompleteCallBackData data)
     {
         var isFirstDay = data.DaysPlayed == 0;
-        var playingTimes = Thresholds.D0Playtime;
-        if (!isFirstDay || _milestone >= playingTimes.Count) return;
+        var milestones = Thresholds.FirstDayMilestones;
+        if (!isFirstDay || _milestone >= milestones.Count) return;
         // Skip the milestones that the player has already passed. Only the last one is also reported later.
-        var lastMilestone = playingTimes.Count - 1;
-        while (_milestone < lastMilestone && data.MinutesPlayedOnLastDay > playingTimes[_milestone]) _milestone++;
-        var minutes = playingTimes[_milestone];
+        var lastMilestone = milestones.Count - 1;
+        while (_milestone < lastMilestone && data.MinutesPlayedOnLastDay > milestones[_milestone].Minutes) _milestone++;
+        var (minutes, level) = milestones[_milestone];
         if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
-        // A remote table may define fewer levels than times.
-        var hasLevel = _milestone < Thresholds.D0LevelCompleted.Count;
-        if (!hasLevel) return;
-        var level = Thresholds.D0LevelCompleted[_milestone];
-        if (data.LastLevel >= level) Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes, level));
+        if (level is { } goal && data.LastLevel >= goal) Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes, goal));
     }
 
     protected override async Task OnInitialize()

@@ -1,4 +1,4 @@
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
@@ -20,8 +20,8 @@ public sealed class DayZeroEvent : AnalyticEvent
 /// <summary>Reported when the machine goes offline or comes back online.</summary>
 public sealed class OfflineTriggerEvent(bool offlineSwitch, string? previousScreen) : AnalyticEvent(Constants.Events.OfflineTrigger, new()
 {
-    [P.OfflineSwitch] = offlineSwitch,
-    [P.PreviousScreen] = previousScreen,
+    [Parameter.OfflineSwitch] = offlineSwitch,
+    [Parameter.PreviousScreen] = previousScreen,
 });
 
 /// <summary>Reported when an interstitial advert has been shown. The number seen so far is part of the event's name.</summary>
@@ -32,13 +32,10 @@ public sealed class TutorialEngagedEvent : AnalyticEvent
 {
     public TutorialEngagedEvent(string? stepName, string? stepPhase) : base(Constants.Events.TutorialEngage, new()
     {
-        [P.StepName] = stepName,
-        [P.StepPhase] = stepPhase,
+        [Parameter.StepName] = stepName,
+        [Parameter.StepPhase] = stepPhase,
     }) { }
 
     public TutorialEngagedEvent(string? stepName, string? stepPhase, int stepNumber) : this(stepName, stepPhase) =>
-        Parameters[P.TutorialStepNumber] = stepNumber;
-
-    /// <summary>Converts "Your First Capture" to "your_first_capture_rules".</summary>
-    public static string FormatStepPhase(string text) => $"{text.ToLowerInvariant().Replace(' ', '_')}_rules";
+        Parameters[Parameter.TutorialStepNumber] = stepNumber;
 }

@@ -1,15 +1,15 @@
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
 /// <summary>Reported when the collection shows one of its tabs.</summary>
 public sealed class OpenedCollectibleViewEvent(OpenCollectibleViewEventData data) : AnalyticEvent(Constants.Events.CollectibleTabInteraction, new()
 {
-    [P.Source] = data.Source,
-    [P.Destination] = data.Destination,
-    [P.IsFirstTimeUserOpenedCollectiblesTab] = data.IsFirst.ToString(),
-    [P.IsCTAHighlighted] = data.IsCtaHighlighted.ToString(),
-    [P.CTAReason] = data.CtaReason,
+    [Parameter.Source] = data.Source,
+    [Parameter.Destination] = data.Destination,
+    [Parameter.IsFirstTimeUserOpenedCollectiblesTab] = data.IsFirst.ToString(),
+    [Parameter.IsCTAHighlighted] = data.IsCtaHighlighted.ToString(),
+    [Parameter.CTAReason] = data.CtaReason,
 });
 
 /// <param name="Source">The menu from which the collection was opened.</param>
@@ -21,12 +21,12 @@ public sealed record OpenCollectibleViewEventData(string? Source, string? Destin
 /// <summary>Reported when a cosmetic is previewed or equipped.</summary>
 public sealed class PreviewCollectibleEvent(AppCollectibleClickEventData data) : AnalyticEvent(Constants.Events.CollectibleInteraction, new()
 {
-    [P.CustomisationType] = data.CollectibleType,
-    [P.ItemId] = data.ItemID,
-    [P.ItemName] = data.ItemName,
-    [P.Rarity] = data.Rarity,
-    [P.Action] = data.Action,
-    [P.IsCTAHighlighted] = data.IsCTAHighlighted,
+    [Parameter.CustomisationType] = data.CollectibleType,
+    [Parameter.ItemId] = data.ItemID,
+    [Parameter.ItemName] = data.ItemName,
+    [Parameter.Rarity] = data.Rarity,
+    [Parameter.Action] = data.Action,
+    [Parameter.IsCTAHighlighted] = data.IsCTAHighlighted,
 });
 
 /// <param name="Action">"previewed" or "equipped".</param>
@@ -37,8 +37,8 @@ public sealed record AppCollectibleClickEventData(
 /// <summary>Reported when a cosmetic is unlocked.</summary>
 public sealed class UnlockedCollectibleEvent(CollectibleUnlockedEventData data) : AnalyticEvent(Constants.Events.CollectibleUnlock, new()
 {
-    [P.CustomisationType] = data.CollectibleType,
-    [P.ItemId] = data.ItemID,
+    [Parameter.CustomisationType] = data.CollectibleType,
+    [Parameter.ItemId] = data.ItemID,
 });
 
 public sealed record CollectibleUnlockedEventData(string? CollectibleType, string? ItemID);

@@ -1,4 +1,4 @@
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
@@ -77,9 +77,9 @@ internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEv
 {
     // The parameter's name is wrong, but analyses rely on it.
     ["gems"] = data.Type,
-    [P.RewardClass] = data.Class,
-    [P.RewardClassAdditional] = data.SourceAdditional,
-    [P.Source] = data.Source,
+    [Parameter.RewardClass] = data.Class,
+    [Parameter.RewardClassAdditional] = data.SourceAdditional,
+    [Parameter.Source] = data.Source,
 });
 
 internal sealed record RewardEarnedEventData(string? Type, string? Class, string? Source, string? SourceAdditional);
@@ -87,8 +87,8 @@ internal sealed record RewardEarnedEventData(string? Type, string? Class, string
 /// <summary>Reported when the player has collected the gems from the multiplier mini-game.</summary>
 public sealed class RVMiniGameMultiplierClaimedEvent(MiniGameEventData data) : AnalyticEvent(Constants.Events.RewardedMiniGameMultiplyGems, new()
 {
-    [P.MiniGameSelectedMultiplier] = data.Multiplier,
-    [P.MiniGameTimeSpentInGame] = data.TimeSpent,
+    [Parameter.MiniGameSelectedMultiplier] = data.Multiplier,
+    [Parameter.MiniGameTimeSpentInGame] = data.TimeSpent,
 });
 
 /// <param name="Multiplier">The number of gems that the player has won.</param>

@@ -1,4 +1,4 @@
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
@@ -10,12 +10,12 @@ public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(C
     /// <summary>Returns the data as the event's parameters.</summary>
     public static ParameterMap SetParameters(GameFinishedEventData data) => new(data.ToParameters(data.PerkEquipped))
     {
-        [P.StarsGained] = data.StarsGained,
-        [P.CoinsGained] = data.CoinsGained,
-        [P.IsInfiniteLives] = data.IsInfiniteLives,
-        [P.StreakNumber] = data.StreakNumber,
-        [P.GameLoadingTime] = data.GameLoadingTime,
-        [P.GameCount] = data.GameCount,
+        [Parameter.StarsGained] = data.StarsGained,
+        [Parameter.CoinsGained] = data.CoinsGained,
+        [Parameter.IsInfiniteLives] = data.IsInfiniteLives,
+        [Parameter.StreakNumber] = data.StreakNumber,
+        [Parameter.GameLoadingTime] = data.GameLoadingTime,
+        [Parameter.GameCount] = data.GameCount,
     };
 }
 
@@ -27,10 +27,10 @@ public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Const
     /// <summary>Returns the data as the event's parameters.</summary>
     public static ParameterMap SetParameters(GameQuitEventData data) => new(data.ToParameters(data.PerkEquiped))
     {
-        [P.IsInfiniteLives] = data.IsInfiniteLives,
-        [P.StreakNumber] = data.StreakNumber,
-        [P.GameDurationS] = data.GameDurationTime,
-        [P.GameCount] = data.GameCount,
+        [Parameter.IsInfiniteLives] = data.IsInfiniteLives,
+        [Parameter.StreakNumber] = data.StreakNumber,
+        [Parameter.GameDurationS] = data.GameDurationTime,
+        [Parameter.GameCount] = data.GameCount,
     };
 }
 
@@ -45,16 +45,16 @@ public abstract record GameEndEventData(
 
     internal ParameterMap ToParameters(string? perkEquipped) => new()
     {
-        [P.GameMode] = GameMode,
-        [P.FirstMove] = FirstMove,
-        [P.PerkEquipped] = perkEquipped,
-        [P.MapLevel] = MapLevel,
-        [P.GameOutcome] = GameOutcomeParameters,
-        [P.PerkActivatedCount] = PerkActivatedCount,
-        [P.BoostsActivated] = BoostsActivated,
-        [P.GameId] = GameId,
-        [P.Opponent] = OpponentParameters,
-        [P.OpponentBoostsActivated] = OpponentBoostsActivated,
+        [Parameter.GameMode] = GameMode,
+        [Parameter.FirstMove] = FirstMove,
+        [Parameter.PerkEquipped] = perkEquipped,
+        [Parameter.MapLevel] = MapLevel,
+        [Parameter.GameOutcome] = GameOutcomeParameters,
+        [Parameter.PerkActivatedCount] = PerkActivatedCount,
+        [Parameter.BoostsActivated] = BoostsActivated,
+        [Parameter.GameId] = GameId,
+        [Parameter.Opponent] = OpponentParameters,
+        [Parameter.OpponentBoostsActivated] = OpponentBoostsActivated,
     };
 
     /// <summary>Formats pairs as "[id, Ada];[perk_equipped, ]".</summary>
@@ -62,7 +62,7 @@ public abstract record GameEndEventData(
         string.Join(';', pairs.ToArray().Select(static pair => $"[{pair.Key}, {ParameterMap.Format(pair.Value)}]"));
 
     private protected static string DescribeOpponent(string? id, string? perk, int perkActivatedCount) =>
-        Pairs((P.ID, id), (P.PerkEquipped, perk), (P.PerkActivatedCount, perkActivatedCount));
+        Pairs((Parameter.ID, id), (Parameter.PerkEquipped, perk), (Parameter.PerkActivatedCount, perkActivatedCount));
 }
 
 public sealed record GameFinishedEventData(
@@ -78,7 +78,7 @@ public sealed record GameFinishedEventData(
         OpponentBoostsActivated, IsInfiniteLives, StreakNumber, GameCount)
 {
     internal static string DescribeOutcome(string? gameOutcome, int playerScore, int opponentScore, int target) =>
-        Pairs((P.Outcome, gameOutcome), (P.Score, $"user:{playerScore},opp:{opponentScore},target:{target}"));
+        Pairs((Parameter.Outcome, gameOutcome), (Parameter.Score, $"user:{playerScore},opp:{opponentScore},target:{target}"));
 }
 
 /// <param name="PerkEquiped">The same as <see cref="GameFinishedEventData.PerkEquipped"/>, in spite of the spelling.</param>
@@ -88,7 +88,7 @@ public sealed record GameQuitEventData(
     bool IsInfiniteLives, int? StreakNumber, int? GameDurationTime, int? GameCount)
     : GameEndEventData(
         GameMode, FirstMove, MapLevel,
-        GameOutcomeParameters: Pairs((P.Score, GameScore)),
+        GameOutcomeParameters: Pairs((Parameter.Score, GameScore)),
         PerkActivatedCount, BoostsActivated, GameId,
         OpponentParameters: DescribeOpponent(OpponentId, OpponentPerkEquipped, OpponentPerkActivatedCount),
         OpponentBoostsActivated, IsInfiniteLives, StreakNumber, GameCount);

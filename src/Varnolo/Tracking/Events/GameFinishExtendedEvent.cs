@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
@@ -13,24 +13,24 @@ public sealed class GameFinishExtendedEvent(ParameterMap parameters) : AnalyticE
     public static ParameterMap SetParameters(GameFinishExtendedEventData data)
     {
         ParameterMap parameters = [];
-        AddSides(P.Moves, data.Moves);
-        AddSides(P.Captures, data.Captures);
-        AddSides(P.ExtraMove, data.ExtraMove);
-        AddSides(P.MaxStreakMoves, data.MaxStreakMoves);
-        AddPits(P.BoardStateUser, data.BoardstateUser);
-        AddPits(P.BoardStateOpp, data.BoardstateOpp);
-        AddPits(P.BoardStateEndUser, data.BoardstateEndUser);
-        AddPits(P.BoardStateEndOpp, data.BoardstateEndOpp);
+        AddSides(Parameter.Moves, data.Moves);
+        AddSides(Parameter.Captures, data.Captures);
+        AddSides(Parameter.ExtraMove, data.ExtraMove);
+        AddSides(Parameter.MaxStreakMoves, data.MaxStreakMoves);
+        AddPits(Parameter.BoardStateUser, data.BoardstateUser);
+        AddPits(Parameter.BoardStateOpp, data.BoardstateOpp);
+        AddPits(Parameter.BoardStateEndUser, data.BoardstateEndUser);
+        AddPits(Parameter.BoardStateEndOpp, data.BoardstateEndOpp);
         if (data.KeepPlaying is { Count: > 0 } snapshots)
         {
-            var stores = snapshots.Select(static snapshot => new JProperty(snapshot.Key, Pair(snapshot.Value, P.UserScore, P.OppScore)));
-            parameters[P.KeepPlaying] = ToText(new JObject(stores));
+            var stores = snapshots.Select(static snapshot => new JProperty(snapshot.Key, Pair(snapshot.Value, Parameter.UserScore, Parameter.OppScore)));
+            parameters[Parameter.KeepPlaying] = ToText(new JObject(stores));
         }
         return parameters;
 
         void AddSides(string key, IReadOnlyDictionary<string, int>? counts)
         {
-            if (counts is { Count: > 0 }) parameters[key] = ToText(Pair(counts, P.User, P.Opp));
+            if (counts is { Count: > 0 }) parameters[key] = ToText(Pair(counts, Parameter.User, Parameter.Opp));
         }
 
         void AddPits(string key, IReadOnlyList<int>? stones)

@@ -1,4 +1,4 @@
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
@@ -9,21 +9,21 @@ public sealed class GameStartEvent(ParameterMap parameters) : AnalyticEvent(Cons
 
     public static ParameterMap SetParameters(GameStartEventData data) => new()
     {
-        [P.GameMode] = data.GameMode,
-        [P.PerkEquipped] = data.PerkEquipped,
-        [P.FirstMove] = data.FirstMove,
-        [P.MapLevel] = data.MapLevel,
-        [P.GameId] = data.GameId,
-        [P.OpponentId] = data.OpponentId,
-        [P.OpponentPerkEquipped] = data.OpponentPerkEquipped,
-        [P.IsInfiniteLives] = data.IsInfiniteLives,
-        [P.StreakNumber] = data.StreakNumber,
-        [P.GameCount] = data.GameCount,
-        [P.GameLoadingTime] = data.GameLoadingTime,
-        [P.BoardOwnership] = data.BoardOwnership,
-        [P.StoneOwnership] = data.StoneOwnership,
-        [P.BoardEquipped] = data.BoardEquipped,
-        [P.StoneEquipped] = data.StoneEquipped,
+        [Parameter.GameMode] = data.GameMode,
+        [Parameter.PerkEquipped] = data.PerkEquipped,
+        [Parameter.FirstMove] = data.FirstMove,
+        [Parameter.MapLevel] = data.MapLevel,
+        [Parameter.GameId] = data.GameId,
+        [Parameter.OpponentId] = data.OpponentId,
+        [Parameter.OpponentPerkEquipped] = data.OpponentPerkEquipped,
+        [Parameter.IsInfiniteLives] = data.IsInfiniteLives,
+        [Parameter.StreakNumber] = data.StreakNumber,
+        [Parameter.GameCount] = data.GameCount,
+        [Parameter.GameLoadingTime] = data.GameLoadingTime,
+        [Parameter.BoardOwnership] = data.BoardOwnership,
+        [Parameter.StoneOwnership] = data.StoneOwnership,
+        [Parameter.BoardEquipped] = data.BoardEquipped,
+        [Parameter.StoneEquipped] = data.StoneEquipped,
     };
 }
 
@@ -42,13 +42,13 @@ internal sealed class GameInitiateEvent(ParameterMap parameters) : AnalyticEvent
 
     public static ParameterMap SetParameters(GameInitiateEventData data) => new()
     {
-        [P.GameMode] = data.GameMode,
-        [P.PerkEquipped] = data.PerkEquipped,
-        [P.BoostsEquipped] = data.BoostEquipped,
-        [P.GameId] = data.GameId,
-        [P.OpponentId] = data.OpponentId,
-        [P.GameCount] = data.GameCount,
-        [P.IsInfiniteLives] = data.IsInfiniteLives,
+        [Parameter.GameMode] = data.GameMode,
+        [Parameter.PerkEquipped] = data.PerkEquipped,
+        [Parameter.BoostsEquipped] = data.BoostEquipped,
+        [Parameter.GameId] = data.GameId,
+        [Parameter.OpponentId] = data.OpponentId,
+        [Parameter.GameCount] = data.GameCount,
+        [Parameter.IsInfiniteLives] = data.IsInfiniteLives,
     };
 }
 

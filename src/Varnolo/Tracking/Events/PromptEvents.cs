@@ -1,4 +1,4 @@
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
@@ -6,10 +6,10 @@ namespace Varnolo.Tracking.Events;
 // about terms and notifications.
 
 /// <summary>Reported when the player has answered one of the questions.</summary>
-public sealed class EnteredATTFlowEvent(AppATTClickEventData data) : AnalyticEvent(Constants.Events.PreOnboarding, new()
+public sealed class EnteredATTFlowEvent(AppATTClickEventData data) : AnalyticEvent(Constants.Events.ATTPromptClick, new()
 {
-    [P.ATTScreenName] = data.ScreenName,
-    [P.ATTButtonClicked] = data.ButtonClicked,
+    [Parameter.ATTScreenName] = data.ScreenName,
+    [Parameter.ATTButtonClicked] = data.ButtonClicked,
 });
 
 public sealed record AppATTClickEventData(string? ScreenName, string? ButtonClicked);
@@ -17,7 +17,7 @@ public sealed record AppATTClickEventData(string? ScreenName, string? ButtonClic
 /// <summary>Reported when one of the questions is shown.</summary>
 public sealed class OpenATTPromptViewEvent(AppATTViewEventData data) : AnalyticEvent(Constants.Events.ATTPromptViewOpen, new()
 {
-    [P.ATTScreenName] = data.ScreenName,
+    [Parameter.ATTScreenName] = data.ScreenName,
 });
 
 public sealed record AppATTViewEventData(string? ScreenName);

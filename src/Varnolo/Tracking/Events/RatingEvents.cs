@@ -1,4 +1,4 @@
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
@@ -11,8 +11,8 @@ public abstract class BaseRatingEvent(string eventName, ParameterMap parameters)
     /// <summary>Adds the data that all steps report.</summary>
     protected static void AddCommonParameters(ParameterMap parameters, int levelNumber, int sessionNumber)
     {
-        parameters[P.LevelNumber] = levelNumber;
-        parameters[P.SessionNumber] = sessionNumber;
+        parameters[Parameter.LevelNumber] = levelNumber;
+        parameters[Parameter.SessionNumber] = sessionNumber;
     }
 
     /// <summary>Returns the data that all steps report, followed by the values of this step.</summary>
@@ -36,7 +36,7 @@ public sealed class RatingPopupAppearedEvent(ParameterMap parameters) : BaseRati
 {
     public RatingPopupAppearedEvent(RatingPopupAppearedData data) : this(SetParameters(data)) { }
 
-    public static ParameterMap SetParameters(RatingPopupAppearedData data) => Build(data, (P.TotalPreviousPopupsShown, data.TotalPreviousPopupsShown));
+    public static ParameterMap SetParameters(RatingPopupAppearedData data) => Build(data, (Parameter.TotalPreviousPopupsShown, data.TotalPreviousPopupsShown));
 }
 
 public sealed record RatingPopupAppearedData : RatingEventData
@@ -49,7 +49,7 @@ public sealed class RatingPopupDismissedEvent(ParameterMap parameters) : BaseRat
     public RatingPopupDismissedEvent(RatingPopupDismissedData data) : this(SetParameters(data)) { }
 
     public static ParameterMap SetParameters(RatingPopupDismissedData data) =>
-        Build(data, (P.TimeSpentOnPopup, data.TimeSpentOnPopup), (P.DismissalMethod, data.DismissalMethod));
+        Build(data, (Parameter.TimeSpentOnPopup, data.TimeSpentOnPopup), (Parameter.DismissalMethod, data.DismissalMethod));
 }
 
 public sealed record RatingPopupDismissedData : RatingEventData
@@ -64,8 +64,8 @@ public sealed class RatingStarSelectedEvent(ParameterMap parameters) : BaseRatin
     public RatingStarSelectedEvent(RatingStarSelectedData data) : this(SetParameters(data)) { }
 
     public static ParameterMap SetParameters(RatingStarSelectedData data) => data.PreviousStarRating is { } previous
-        ? Build(data, (P.StarRating, data.StarRating), (P.PreviousStarRating, previous))
-        : Build(data, (P.StarRating, data.StarRating));
+        ? Build(data, (Parameter.StarRating, data.StarRating), (Parameter.PreviousStarRating, previous))
+        : Build(data, (Parameter.StarRating, data.StarRating));
 }
 
 public sealed record RatingStarSelectedData : RatingEventData
@@ -79,7 +79,7 @@ public sealed class RatingFeedbackSubmittedEvent(ParameterMap parameters) : Base
     public RatingFeedbackSubmittedEvent(RatingFeedbackSubmittedData data) : this(SetParameters(data)) { }
 
     public static ParameterMap SetParameters(RatingFeedbackSubmittedData data) =>
-        Build(data, (P.StarRating, data.StarRating), (P.FeedbackText, data.FeedbackText), (P.FeedbackLength, data.FeedbackLength));
+        Build(data, (Parameter.StarRating, data.StarRating), (Parameter.FeedbackText, data.FeedbackText), (Parameter.FeedbackLength, data.FeedbackLength));
 }
 
 public sealed record RatingFeedbackSubmittedData : RatingEventData
@@ -93,7 +93,7 @@ public sealed class RatingNativePromptTriggeredEvent(ParameterMap parameters) : 
 {
     public RatingNativePromptTriggeredEvent(RatingNativePromptTriggeredData data) : this(SetParameters(data)) { }
 
-    public static ParameterMap SetParameters(RatingNativePromptTriggeredData data) => Build(data, (P.Platform, data.Platform));
+    public static ParameterMap SetParameters(RatingNativePromptTriggeredData data) => Build(data, (Parameter.Platform, data.Platform));
 }
 
 public sealed record RatingNativePromptTriggeredData : RatingEventData
@@ -107,8 +107,12 @@ public sealed class RatingFlowCompletedEvent(ParameterMap parameters) : BaseRati
 
     public static ParameterMap SetParameters(RatingFlowCompletedData data)
     {
-        var parameters = Build(data, (P.CompletionType, data.CompletionType), (P.TotalTimeInFlow, data.TotalTimeInFlow), (P.FinalOutcome, data.FinalOutcome));
-        if (data.StarRating is { } stars) parameters[P.StarRating] = stars;
+        var parameters = Build(
+            data,
+            (Parameter.CompletionType, data.CompletionType),
+            (Parameter.TotalTimeInFlow, data.TotalTimeInFlow),
+            (Parameter.FinalOutcome, data.FinalOutcome));
+        if (data.StarRating is { } stars) parameters[Parameter.StarRating] = stars;
         return parameters;
     }
 }

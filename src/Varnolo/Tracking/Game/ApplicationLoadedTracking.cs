@@ -20,7 +20,7 @@ public sealed partial class ApplicationLoadedTracking() : BaseService(autoInitia
     public async Task OnMainScene()
     {
         await Initialize();
-        TrackingManager.SceneInitialize();
+        TrackingManager.LogSessionStart();
         if (Player.NextLevel >= Features.GetFeatureNumber("sagaMapUnlock")) ReportReady();
     }
 

@@ -92,12 +92,12 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
-    /// <summary>Reports the player's first boost ever, and the first one on the day they joined. Called for every boost that they use.</summary>
+    /// <summary>Called for every boost that the player uses.</summary>
     internal void ReportBoost()
     {
         if (Player.TrackingData is not { } trackingData) return;
-        trackingData.IncrementBoosterUsed(TrackingManager);
-        if (Player.DaysSinceFirstJoining == 0) trackingData.SetUsedBoosterFirstSession(TrackingManager);
+        trackingData.ReportFirstBoost(TrackingManager);
+        if (Player.DaysSinceFirstJoining == 0) trackingData.ReportFirstBoostOfFirstDay(TrackingManager);
     }
 
     /// <summary>Reports a completed level as a tutorial step, if it is one of the tutorial levels.</summary>

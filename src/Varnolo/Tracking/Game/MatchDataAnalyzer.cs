@@ -1,5 +1,5 @@
 using Varnolo.Match.Engine;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Game;
 
@@ -49,9 +49,6 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
     /// <summary>Returns the board after the last move so far, or null if there was no move.</summary>
     public BoardStateData? GetLatestBoardState() => match.TryGetLastBoardState(out var board) ? board : null;
 
-    /// <summary>The same as <see cref="GetLatestBoardState"/>, for matches that are over.</summary>
-    public BoardStateData? GetFinalBoardState() => GetLatestBoardState();
-
     /// <summary>Returns the board at the start of the first round, or null if there was no turn.</summary>
     public BoardStateData? GetInitialBoardState()
     {
@@ -80,12 +77,12 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
                 Log.Warning($"[MatchDataAnalyzer] Found more than 3 KeepPlaying instances in match {_parameters.MatchId}");
                 break;
             }
-            var snapshotName = $"{P.KeepPlayingInst}{snapshots.Count + 1}";
+            var snapshotName = $"{Parameter.KeepPlayingInst}{snapshots.Count + 1}";
             var board = move.ResultingBoardState;
             snapshots.Add(snapshotName, new Dictionary<string, int>
             {
-                [P.UserScore] = GetScoreFromBoardState(board, id),
-                [P.OppScore] = GetScoreFromBoardState(board, GetOpponentId()),
+                [Parameter.UserScore] = GetScoreFromBoardState(board, id),
+                [Parameter.OppScore] = GetScoreFromBoardState(board, GetOpponentId()),
             });
         }
         return snapshots;

@@ -1,7 +1,7 @@
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Tracking.Events;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Game;
 
@@ -69,6 +69,6 @@ internal static class MatchResultsTrackingFactory
             KeepPlaying: analyzer.ExtractKeepPlayingData(localPlayerId));
 
         Dictionary<string, int> Both(Func<PlayerMatchStatistics, int> count) =>
-            new() { [P.User] = count(results.PlayerStats), [P.Opp] = count(results.OpponentStats) };
+            new() { [Parameter.User] = count(results.PlayerStats), [Parameter.Opp] = count(results.OpponentStats) };
     }
 }

@@ -1,8 +1,8 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Online;
-using E = Varnolo.Tracking.Constants.Events;
-using P = Varnolo.Tracking.Constants.Parameters;
+using Event = Varnolo.Tracking.Constants.Events;
+using Parameter = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Game;
 
@@ -71,15 +71,15 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
 
     public void LogAtAnyTime(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters)
     {
-        var eventParameters = parameters.ToArray();
-        Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName, [.. SetupDefault(), .. eventParameters]));
+        var ownParameters = parameters.ToArray();
+        Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName, [.. SetupDefault(), .. ownParameters]));
     }
 
     public void LogName(string eventName) => Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName));
 
     public void LogSingularEvent(string eventName) => Guard(eventName, () => _attributionEvents.SendEvent(eventName));
 
-    public void LogSingularAdRevenue(AdRevenue revenue) => Guard(P.AdRevenue, () => _attributionRevenue.AdRevenue(revenue));
+    public void LogSingularAdRevenue(AdRevenue revenue) => Guard(Parameter.AdRevenue, () => _attributionRevenue.AdRevenue(revenue));
 
     public void SetUserProperty(string name, string value) => Guard(name, () => _firebaseAnalytics.SetUserProperty(name, value));
 
@@ -87,58 +87,56 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     {
         if (_isSessionReported || !IsValid) return;
         _isSessionReported = true;
-        await Guard(E.MainLaunch, async () =>
+        await Guard(Event.MainLaunch, async () =>
         {
             SetUserProperty("eng_session_reached", UserProperties.SessionReached(Player.Sessions));
             var defaults = SetupDefault();
             var isConnected = await _timeService.GetIsConnectedAsync(trySyncTime: true);
-            _firebaseAnalytics.LogEvent(E.MainLaunch, [.. defaults, (P.IsOffline, !isConnected)]);
+            _firebaseAnalytics.LogEvent(Event.MainLaunch, [.. defaults, (Parameter.IsOffline, !isConnected)]);
         });
     }
 
-    public void LogAppLoadingStart() => LogLoadingTime(E.AppLoadingStarted);
+    public void LogAppLoadingStart() => LogLoadingTime(Event.AppLoadingStarted);
 
-    public void LogAppLoadingFinished() => LogLoadingTime(E.AppLoadingCompleted);
+    public void LogAppLoadingFinished() => LogLoadingTime(Event.AppLoadingCompleted);
 
     public Task LogLoadingPhaseCompleted(string loadingPhase, double loadingTime, double timestamp, IReadOnlyList<AnalyticsParameter>? trackingParams) =>
         Guard(loadingPhase, async () =>
         {
             await _start;
-            Log(E.AppLoadingPhaseCompleted,
-                [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
+            Log(Event.AppLoadingPhaseCompleted,
+                [(Parameter.LoadingTime, loadingTime), (Parameter.Timestamp, timestamp), (Parameter.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
 
-    /// <summary>Returns the player's data that every report contains. Before that, updates the properties that describe the player.</summary>
+    /// <summary>Updates the properties that describe the player, and returns the parameters that every report contains.</summary>
     private AnalyticsParameter[] SetupDefault()
     {
-        if (IsValid) UpdateUserProperties();
+        UpdateUserProperties();
         return GetDefaultParameters();
     }
 
+    /// <summary>Updates the properties that describe the player, once their data is loaded.</summary>
     private void UpdateUserProperties()
     {
+        if (!IsValid) return;
         foreach (var (name, value) in UserProperties.Describe(Player)) SetUserProperty(name, value);
     }
 
+    /// <summary>Returns the player's data that every report contains.</summary>
     private AnalyticsParameter[] GetDefaultParameters()
     {
         AnalyticsParameter[] balances =
         [
-            (P.HCBalance, Player.Gems),
-            (P.SCBalance, Player.Coins),
-            (P.LivesBalance, Player.Lives),
-            (P.BoostsBalance, TrackingCatalogue.Counts(Player.Boosts)),
-            (P.SagaLevelMax, Player.NextLevel - 1),
+            (Parameter.HCBalance, Player.Gems),
+            (Parameter.SCBalance, Player.Coins),
+            (Parameter.LivesBalance, Player.Lives),
+            (Parameter.BoostsBalance, TrackingCatalogue.Counts(Player.Boosts)),
+            (Parameter.SagaLevelMax, Player.NextLevel - 1),
         ];
-        AnalyticsParameter[] stars = IsValid ? [(P.StarsCollectedTotal, Player.TotalStars)] : [];
-        return [.. GetPlayerId(), .. balances, .. stars];
-    }
-
-    /// <summary>Returns the parameter with the player's id: empty until the player is loaded, and none if they don't allow it.</summary>
-    private AnalyticsParameter[] GetPlayerId()
-    {
-        if (!IsValid) return [(P.PlayerID, null as string)];
-        return _consent.IsGiven ? [(P.PlayerID, Player.PlayerId)] : [];
+        // Until the player's data is loaded, their id is empty.
+        if (!IsValid) return [(Parameter.PlayerID, null as string), .. balances];
+        AnalyticsParameter[] id = _consent.IsGiven ? [(Parameter.PlayerID, Player.PlayerId)] : [];
+        return [.. id, .. balances, (Parameter.StarsCollectedTotal, Player.TotalStars)];
     }
 
     /// <summary>Reports how long the application has been loading up to now, as soon as events can be reported.</summary>
@@ -148,7 +146,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         await Guard(eventName, async () =>
         {
             await _start;
-            Log(eventName, (P.RamSize, LoadingTime.RamSize), (P.LoadingTime, loadingTime));
+            Log(eventName, (Parameter.RamSize, LoadingTime.RamSize), (Parameter.LoadingTime, loadingTime));
         });
     }
 

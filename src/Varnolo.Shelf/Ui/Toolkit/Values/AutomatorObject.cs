@@ -1,19 +1,8 @@
 using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Core.Utilities.Authoring;
 
-namespace Varnolo.Core.Utilities.Authoring;
-
-/// <summary>A value that increases with a level along a curve.</summary>
-public class CurveValueScaler
-{
-    public float BaseValue { get; set; }
-    public float MaxValue { get; set; }
-    public Curve Curve { get; set; } = Curve.Linear;
-
-    /// <summary>The level at which the curve ends.</summary>
-    public int Steps { get; set; } = 10;
-
-    public float ScaleTo(float level) => BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(level / Steps), 0, 1);
-}
+namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>A table with a row of values for each name and a column for each level. It also lists the assets that the values are meant for.</summary>
 public sealed class AutomatorObject : Stageasset
@@ -53,13 +42,4 @@ public sealed class AutomatorObject : Stageasset
         /// <summary>Creates the entry when somebody drops an asset onto the list in an editor. Anything else gives an empty entry.</summary>
         public object OnCastToList(object? dropped) => new Automatable(0, dropped as Stageasset);
     }
-}
-
-/// <summary>Names the fields of an object that get their values from an <see cref="Authoring.AutomatorObject"/>.</summary>
-public sealed class Automation
-{
-    public AutomatorObject? AutomatorObject { get; set; }
-    public List<Field> Fields { get; init; } = [];
-
-    public sealed record Field(string PropertyPath, bool Automate = true);
 }

@@ -1,7 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 
-namespace Varnolo.Core.Timing;
+namespace Varnolo.Debug.Essentials;
 
 /// <summary>Calls back once a condition is true, checking it every frame or at an interval. A poll that throws is removed.</summary>
 public sealed class Poller : StageletSingleton<Poller>

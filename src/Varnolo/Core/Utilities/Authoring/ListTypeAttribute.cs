@@ -2,21 +2,6 @@ using System.Reflection;
 
 namespace Varnolo.Core.Utilities.Authoring;
 
-/// <summary>How an editor should show a list.</summary>
-internal sealed class ListAttribute(bool add = true, bool remove = true, bool alwaysShow = false, bool defaultBackground = true) : FieldAttribute
-{
-    /// <summary>A list entry that can be created from another object dropped onto the list.</summary>
-    public interface Castable { object? OnCastToList(object? dropped); }
-
-    public bool Add { get; } = add;
-    public bool Remove { get; } = remove;
-    public bool AlwaysShow { get; } = alwaysShow;
-    public bool DefaultBackground { get; } = defaultBackground;
-    public bool ShowHeader { get; init; } = true;
-    public bool ShowSearch { get; init; }
-    public int PageSize { get; init; }
-}
-
 /// <summary>
 /// Contains the interfaces by which objects describe themselves, such as <see cref="Taggable"/>. The game only uses these. The rest would tell an editor for
 /// data assets which objects can be selected for a field, but there is no such editor yet.
