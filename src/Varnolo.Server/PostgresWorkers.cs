@@ -98,14 +98,14 @@ sealed class PostgresWorkers : IDisposable
             var hadError = Interlocked.Exchange(ref _lastError, null) != null;
             // If other threads are connected, the database was available all the time, and was only unable to accept another connection.
             var areOthersConnected = _currentGroup.HasConnections;
-            if (hadError && !areOthersConnected) Log.Warning("[PostgresDatabase] The database is available again");
+            if (hadError && !areOthersConnected) Log.Warning("[PostgresWorkers] The database is available again");
             return connection;
         }
         catch (Exception exception)
         {
             // Catch any exception, because the machine itself may have no resources for another connection.
             var error = PostgresFailures.Describe(exception);
-            if (Interlocked.Exchange(ref _lastError, error) != error) Log.Warning($"[PostgresDatabase] Could not connect to the database: {error}");
+            if (Interlocked.Exchange(ref _lastError, error) != error) Log.Warning($"[PostgresWorkers] Could not connect to the database: {error}");
         }
         connection?.Dispose();
         return null;

@@ -69,6 +69,12 @@ public static partial class FormerNames
         public void CheckIfPlayerShouldLoseStreak() => data.LoseStreakAtStake();
     }
 
+    extension(IStreakReserve streaks)
+    {
+        public void TryReserveStreakFusion(int level) => streaks.PutAtStake(level);
+        public void ResetReserveStreakFusion() => streaks.ClearStake();
+    }
+
     extension(IStreakFusionService streaks)
     {
         public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) => streaks.FindPopupsFor(trigger);

@@ -59,7 +59,7 @@ public static partial class FormerNames
     {
         public void UpdateCurrentLiveEventForEventType(LiveEventType type) => popups.SelectEvent(type);
         public void UpdateCurrentLiveEventForEventType(PopupMenu popup) => popups.SelectEvent(popup);
-        public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu) => popups.ChooseEvent(menu);
+        public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu) => menu == GameMenu.Saga ? popups.ChooseEvent() : [];
     }
 
     extension(IPreMatchService popup)

@@ -41,8 +41,6 @@ public static partial class FormerNames
         public void AssignFontMaterial(TextStyle material) => assign.AssignTextStyle(material);
     }
 
-    extension(Effect effect) { public bool Inherit { get => effect.IsShownWithComposite; set => effect.IsShownWithComposite = value; } }
-
     extension(Mover mover)
     {
         public void SetMovement(Movement movement) => mover.Movement = movement;

@@ -106,7 +106,7 @@ internal sealed class MethodList(ManualTestManager manager) : ILogSink
         }
         catch (Exception failure)
         {
-            Log.Exception(failure.InnerException ?? failure, $"[ManualTestManager] {method.Name} failed");
+            Log.Exception(failure.InnerException ?? failure, $"[MethodList] {method.Name} failed");
         }
     }
 }

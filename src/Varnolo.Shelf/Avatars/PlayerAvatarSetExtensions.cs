@@ -27,10 +27,10 @@ public static class PlayerAvatarSetExtensions
         public PlayerAvatar? HiddenPlayerAvatar => Array.Find([set.PlayerAvatar, set.OpponentAvatar], slot => !set.VisibleSlots.Contains(slot));
 
         /// <summary>The visible backdrop. This is the shared template, which isn't on a node.</summary>
-        public Backdrop? ActiveBackdrop => set.Background.Current;
+        public Backdrop? ActiveBackdrop => set.Backdrop.Current;
 
         /// <summary>The next backdrop while it's fading in, otherwise null. Also a template without a node.</summary>
-        public Backdrop? TransitioningBackdrop => set.Background.Next;
+        public Backdrop? TransitioningBackdrop => set.Backdrop.Next;
 
         // Former names:
         public Backdrop? ActiveBackdropStagemold => set.ActiveBackdrop;

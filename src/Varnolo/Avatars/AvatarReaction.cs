@@ -40,9 +40,7 @@ public sealed class AvatarReaction : IMoveListener
         switch (processedMove.MovePlayed.MoveData)
         {
             case StartMatchMoveData start: OnStartMatch(start.MatchParameters); break;
-            case StartTurnMoveData turn: OnTurnChanged(turn.TurnPlayerId); break;
-            case ContinueMoveData turn: OnTurnChanged(turn.TurnPlayerId); break;
-            case ExtraMoveData turn: OnTurnChanged(turn.TurnPlayerId); break;
+            case IPlayerToMove next: OnTurnChanged(next.TurnPlayerId); break;
             case SowMoveData or CaptureMoveData: CheckScoreChanges(processedMove.ResultingBoardState); break;
             case EndRoundMoveData: OnRoundEnd(processedMove.ResultingBoardState); break;
         }

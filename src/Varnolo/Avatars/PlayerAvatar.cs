@@ -6,7 +6,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Avatars;
 
 /// <summary>A slot that holds one avatar. It creates the avatar, and <see cref="AvatarFigure"/> draws it.</summary>
-public sealed partial class PlayerAvatar(PlayerAvatarSet set) : Stagelet
+public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
     private Stagemold? _defaultAvatar;
 
@@ -36,6 +36,21 @@ public sealed partial class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);
         BuildAvatar();
+    }
+
+    /// <summary>Moves the local player's avatar from this slot to the holder.</summary>
+    public void StorePlayerAvatar()
+    {
+        if (set.PlayerHolder == this) return;
+        if (set.PlayerHolder.HasAvatar()) throw new InvalidOperationException("Player avatar holder contains something its not supposed to.");
+        SwitchAvatarViewWith(set.PlayerHolder);
+    }
+
+    /// <summary>Moves the local player's avatar from the holder to this slot, if it's there. It replaces an avatar in this slot, which is destroyed.</summary>
+    public void RetrievePlayerAvatar()
+    {
+        if (set.PlayerHolder.CurrentProfile is { IsLocalPlayer: true }) SwitchAvatarViewWith(set.PlayerHolder);
+        set.PlayerHolder.ClearAvatar();
     }
 
     /// <summary>Creates an avatar from the profile's template, or from the default one.</summary>
@@ -95,6 +110,13 @@ public sealed partial class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public void Play(string expression, bool overrideAnimation = false) => AvatarControl?.ExpressionManager?.Play(expression, overrideAnimation);
 
     protected override void OnEnable() => BuildAvatar();
+
+    // The local player's avatar is never destroyed to make room for someone else. It waits in the holder, which is a slot of its own.
+    private void MakeRoom()
+    {
+        if (CurrentProfile is { IsLocalPlayer: true }) StorePlayerAvatar();
+        else DestroyAvatar();
+    }
 
     /// <summary>Puts on the outfit that was generated from a profile's name.</summary>
     private static void PutOn(Outfit outfit, AvatarControl avatar)

@@ -49,10 +49,10 @@ public sealed partial class PlayerAvatarSet : Stagelet
     /// <summary>Used to look up other characters' avatars.</summary>
     public AssetRepository? Assets { get; set; }
 
-    internal AvatarBackdrop Background { get; } = new();
+    internal AvatarBackdrop Backdrop { get; } = new();
 
-    /// <summary>The picture of the background.</summary>
-    public SceneChange Scene => Background.Scene;
+    /// <summary>The picture of the backdrop.</summary>
+    public SceneChange Scene => Backdrop.Scene;
 
     /// <summary>How long a change of the backdrop takes, in seconds.</summary>
     public float TransitionTime { get; init; } = 2.5f;
@@ -68,7 +68,7 @@ public sealed partial class PlayerAvatarSet : Stagelet
             new Stagenode("Player") { PlayerAvatar },
             new Stagenode("Opponent") { OpponentAvatar },
             new Stagenode("Holder") { PlayerHolder },
-            Background.Build(),
+            Backdrop.Build(),
         };
         if (Animator != null) node.Add(Animator);
         return node;
@@ -78,7 +78,7 @@ public sealed partial class PlayerAvatarSet : Stagelet
     {
         PlayerAvatar.Init(defaultAvatar);
         OpponentAvatar.Init(defaultAvatar);
-        Background.Current ??= defaultBackdrop;
+        Backdrop.Current ??= defaultBackdrop;
     }
 
     /// <summary>
@@ -162,7 +162,7 @@ public sealed partial class PlayerAvatarSet : Stagelet
     }
 
     /// <summary>Changes the backdrop. Requests during a change wait until it's complete, and only the most recent one is kept.</summary>
-    public void TransitionToBackdrop(Backdrop backdrop) => Background.ChangeTo(backdrop, TransitionTime);
+    public void TransitionToBackdrop(Backdrop backdrop) => Backdrop.ChangeTo(backdrop, TransitionTime);
 
     /// <summary>Whether this opponent's avatar is the only visible one.</summary>
     private bool IsAlone(Profile opponent) => Phase is AvatarPhase.Opponent or AvatarPhase.Versus && OpponentAvatar.HasAvatar(opponent);

@@ -31,7 +31,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
     private BoardHints? _hints;
     private EarlyTap? _earlyTap;
 
-    // What the board is showing. The match itself can already be further.
+    // What the board is showing. The match itself may already be ahead.
     private int _round;
     private bool _isPlayersTurn;
 
@@ -178,8 +178,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
         var isRefusedByLesson = lesson?.ValidateSlotInput(slotIndex) == false;
         if (isRefusedByLesson) return false;
         // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first.
-        var isInLesson = lesson?.ShouldBlockInput == true;
-        if (isInLesson) _earlyTap!.Set(slotIndex);
+        var isLessonPointing = lesson?.ShouldBlockInput == true;
+        if (isLessonPointing) _earlyTap!.Set(slotIndex);
         else _earlyTap!.Toggle(slotIndex);
         return true;
     }

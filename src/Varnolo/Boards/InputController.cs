@@ -20,7 +20,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private InputMode _currentMode;
 
-    /// <summary>The player who has to move according to the board, or null while it's showing a move. The match itself can already be further.</summary>
+    /// <summary>The player who has to move according to the board, or null while it's showing a move. The match itself may already be ahead.</summary>
     private string? _playerIdToMove;
 
     /// <summary>The boost that a lesson is waiting for, if the player selected it before their turn began.</summary>

@@ -49,7 +49,7 @@ internal sealed class OpponentSilence(ICloud cloud, DuelTerms terms, BoardFlow f
     {
         AbandonedMatchId = terms.MatchId;
         flow.Exchange.ReportOpponentLeft();
-        RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] Could not leave the undecided match");
+        RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OpponentSilence] Could not leave the undecided match");
     }
 
     /// <summary>Reports to the referee that the opponent has left. The referee then decides whether that's true.</summary>

@@ -73,7 +73,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         {
             Feature = "starTournament",
             HasGoal = true,
-            Surface = Tournaments.FindPopupsFor,
+            Surface = _ => Tournaments.FindPopups(),
             Reward = (PopupMenu.StarTournamentReward, Tournaments.HasOutstandingRewards),
             Join = Tournaments.ActivateStarTournament,
         },

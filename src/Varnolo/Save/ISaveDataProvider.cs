@@ -97,7 +97,7 @@ internal static class OlderSaveFiles
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[GameStateService] Could not load {provider.DataFieldName} from the older game state");
+            Log.Exception(exception, $"[OlderSaveFiles] Could not load {provider.DataFieldName} from the older game state");
         }
     }
 }

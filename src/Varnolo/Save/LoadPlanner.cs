@@ -79,6 +79,6 @@ internal sealed class LoadPlanner(StateLoader loader, ILocalFileSaveModule local
     {
         var moreHere = string.Join(", ", choice.Local.FindMoreThan(choice.Cloud));
         var moreInCloud = string.Join(", ", choice.Cloud.FindMoreThan(choice.Local));
-        Log.Warning($"[SaveGameService] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
+        Log.Warning($"[LoadPlanner] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
     }
 }

@@ -60,9 +60,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
             case StartMatchMoveData start:
                 Follow(TutorialStepManager.For(start.MatchParameters));
                 break;
-            case StartTurnMoveData turn: BeginTurn(turn.TurnPlayerId); break;
-            case ContinueMoveData turn: BeginTurn(turn.TurnPlayerId); break;
-            case ExtraMoveData turn: BeginTurn(turn.TurnPlayerId); break;
+            case IPlayerToMove next: BeginTurn(next.TurnPlayerId); break;
             case EndMatchMoveData: End(isLearnt: false); break;
         }
     }

@@ -49,7 +49,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     /// <summary>The tutorial views, or null until the dialogue scene has loaded.</summary>
     public IFTUEViewController? Dialogues { get; private set; }
 
-    /// <summary>Whether the player is still learning the basic rules.</summary>
+    /// <summary>Set when the player starts one of the first levels, and never reset. The game itself doesn't read it.</summary>
     public bool OverrideOnboarding { get; set; }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)

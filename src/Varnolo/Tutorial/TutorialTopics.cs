@@ -35,7 +35,7 @@ internal sealed partial class TutorialTopics() : BaseService(autoInitialize: fal
     /// </summary>
     public string? FindNew(int level)
     {
-        if (BoardRules.FindLesson(level) is { } rule && !IsLearnt(rule)) return rule.Key;
+        if (BoardRules.FindTopic(level) is { } rule && !IsLearnt(rule)) return rule.Key;
         var canTeachBoost = level == PlayerState.NextLevel && SagaService.GetLevelCharacterProfile(level) is not MainCharacterProfile;
         return canTeachBoost ? FindNewBoost() : null;
     }
@@ -80,7 +80,7 @@ internal sealed partial class TutorialTopics() : BaseService(autoInitialize: fal
     private string? FindNewBoost()
     {
         var equippedNames = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
-        return BoardRules.BoostLessons.Find(IsNew)?.Key;
+        return BoardRules.BoostTopics.Find(IsNew)?.Key;
 
         bool IsNew(BoardRulesUnlockSet topic) =>
             topic.UnlockCriteria?.InventoryItem is { } powerupName && equippedNames.Contains(powerupName) && !IsLearnt(topic);

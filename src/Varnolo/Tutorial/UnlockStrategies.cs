@@ -13,7 +13,7 @@ internal interface IUnlockStrategyMethod
     bool IsCriteriaMet(UnlockCriteria criteria);
 }
 
-/// <summary>Selects how to check whether a rule, boost or perk is unlocked. Not used for lessons: <see cref="TutorialService"/> chooses those.</summary>
+/// <summary>Selects how to check whether a rule, boost or perk is unlocked. Not used for lessons: <see cref="TutorialTopics"/> chooses those.</summary>
 internal interface ITutorialStrategySelector : IService
 {
     /// <param name="unlockType">"level", "Booster" or "Perk". The last two check criteria of the type "Inventory".</param>

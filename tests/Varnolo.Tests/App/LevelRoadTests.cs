@@ -76,7 +76,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
         // The first level can't start. There is no map to return to yet, so the player can only retry.
         SetBoardAvailable(false);
-        Flow.SagaNextGame();
+        Flow.OpenMapOrStartNextLevel();
         _host.Run(1);
         Get<TutorialService>().PlayPressed();
         _host.Run(2);
@@ -94,12 +94,12 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
                 // A level that can't start costs no life.
                 SetBoardAvailable(false);
                 var before = lives.Count;
-                Flow.NextSagaChallenger();
+                Flow.StartNextLevel();
                 Assert.Equal(before, lives.Count);
                 Assert.Equal(0, Save.SagaLives!.ReservedLives);
                 SetBoardAvailable(true);
             }
-            if (_outcomes[^1].IsWon) Flow.NextSagaChallenger();
+            if (_outcomes[^1].IsWon) Flow.StartNextLevel();
             else Flow.SagaRematch();
         }
 
@@ -134,7 +134,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Launch();
         Flow.OnLevelSettled += _outcomes.Add;
         for (var level = 1; level < 12; level++) Flow.UpdatePlayerProgress(level, Rank.One);
-        Flow.NextSagaChallenger();
+        Flow.StartNextLevel();
         var games = Get<GameModeManager>();
         var offers = Get<IKeepPlayingService>();
         var flow = ((Board)games.GameModeSet!.GameModes[0].Board).Flow;

@@ -62,7 +62,7 @@ public sealed class MapMenuTests : IDisposable
         var nodes = Get<ISagaService>().MainSaga.NodeManager;
         Assert.True(nodes.IsBossChestUnlocked(10));
         Assert.False(nodes.IsBossChestUnlocked(20));
-        Get<GachaManager>().CompleteOpenBox();
+        Get<GachaManager>().CompleteChest();
         Assert.Equal(NodeLook.Unlocked, Map.NodeOn(11)!.Graphics.Look);
 
         _host.Run(3);
@@ -78,7 +78,7 @@ public sealed class MapMenuTests : IDisposable
         Win();
 
         using var errors = new ErrorLog();
-        Get<GameEvent>().SagaNextGame();
+        Get<GameEvent>().OpenMapOrStartNextLevel();
         _host.Run(6);
         Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
         Assert.Equal(9, Progress.NextLevel);
@@ -98,10 +98,10 @@ public sealed class MapMenuTests : IDisposable
         var player = Get<CharacterManager>().Player;
         player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("perk_take_ball_item")!.OfAmount(1));
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
-        player.StarBoxOpened();
+        player.RememberOpenedStarChest();
         Win();
         player.Stars = isFull ? Get<GachaManager>().UnlockStars : 0;
-        Get<GameEvent>().SagaNextGame();
+        Get<GameEvent>().OpenMapOrStartNextLevel();
         _host.Run(8);
         Assert.Equal(popup, Get<UIService>().CurrentPopup);
     }
@@ -112,7 +112,7 @@ public sealed class MapMenuTests : IDisposable
         OpenMap(nextLevel: 8);
         var player = Get<CharacterManager>().Player;
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
-        player.StarBoxOpened();
+        player.RememberOpenedStarChest();
         player.Stars = Get<GachaManager>().UnlockStars;
         _host.Run(1);
         _host.Tap(Map.Marker.ButtonNode);
@@ -170,9 +170,9 @@ public sealed class MapMenuTests : IDisposable
     {
         OpenMap(nextLevel: 8);
         Win();
-        Get<GameEvent>().SagaNextGame();
+        Get<GameEvent>().OpenMapOrStartNextLevel();
         _host.Run(1);
-        Get<GachaManager>().OpenBox(Get<IChestConfigProvider>().GetDefault());
+        Get<GachaManager>().OpenChest(Get<IChestConfigProvider>().GetDefault());
         _host.Run(5);
         Assert.Equal(PopupMenu.None, Get<UIService>().CurrentPopup);
 
@@ -185,7 +185,7 @@ public sealed class MapMenuTests : IDisposable
     public void A_late_payment_notice_waits_until_the_chest_opening_has_ended()
     {
         OpenMap(nextLevel: 8);
-        Get<GachaManager>().OpenBox(Get<IChestConfigProvider>().GetDefault());
+        Get<GachaManager>().OpenChest(Get<IChestConfigProvider>().GetDefault());
         _host.Do(() => Get<IPaymentNotices>().ShowDeliveredItems(new([new(RewardItemType.Gem, WalletConst.GemID, 100)])));
         _host.Run(2);
         Assert.False(Dialog.IsOpen);
@@ -213,7 +213,7 @@ public sealed class MapMenuTests : IDisposable
     private void Win()
     {
         var flow = Get<GameEvent>();
-        flow.NextSagaChallenger();
+        flow.StartNextLevel();
         _host.RunUntil(() =>
         {
             Get<ISignalService>().Emit(new VictorySignal { IsWin = true });

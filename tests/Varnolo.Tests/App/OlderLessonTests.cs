@@ -37,7 +37,7 @@ public sealed class OlderLessonTests : IDisposable
         var manager = _host.Stage.Scenes.FindFirst<OnboardingManager>()!;
         var victory = new VictoryOnboard { ShowOnLevel = 1, Registers = [new("Victory", 1)] };
         manager.Node.Add(new Stagenode("Victory") { victory, new OnboardStep() });
-        Get<GameEvent>().NextSagaChallenger();
+        Get<GameEvent>().StartNextLevel();
         var game = Get<GameModeManager>().GameModeSet!.GameModes[0];
         var flow = ((Board)game.Board).Flow;
         var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;

@@ -38,7 +38,7 @@ public sealed class OlderLevelTests : IDisposable
         for (var level = 1; level < FirstTimedLevel; level++) Get<GameEvent>().UpdatePlayerProgress(level, Rank.One);
         Ui.GoToMenu(GameMenu.Saga);
         _host.Run(2);
-        Get<GameEvent>().NextSagaChallenger();
+        Get<GameEvent>().StartNextLevel();
         _host.Run(1);
         Get<TutorialService>().GoalDismissed();
         _host.RunUntil(() => Board.Flow.IsOwnTurn, withinSeconds: 60);

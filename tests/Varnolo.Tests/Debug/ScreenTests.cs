@@ -25,7 +25,7 @@ public class ScreenTests
         using var game = new TesterGame("level 12, gems 50");
         OpenAll(game);
 
-        TesterGame.Get<GameEvent>().NextSagaChallenger();
+        TesterGame.Get<GameEvent>().StartNextLevel();
         game.Host.Await(() => TesterGame.Get<IBoardGameService>().IsMatchRunning);
         game.Host.Run(3);
         OpenAll(game);

@@ -25,20 +25,20 @@ public sealed class ChestTests : IDisposable
     public void A_full_star_chest_opens_once_and_gives_what_it_shows()
     {
         Chests.AddStars(8);
-        Assert.False(Chests.OpenStarBox());
+        Assert.False(Chests.OpenStarChest());
         Chests.AddStars(9);
         var recorder = new OpeningRecorder(Chests);
         var gems = Gems;
-        Assert.True(Chests.OpenStarBox());
-        Assert.False(Chests.OpenStarBox());
+        Assert.True(Chests.OpenStarChest());
+        Assert.False(Chests.OpenStarChest());
         Assert.Equal(0, Chests.GetStars());
         Assert.Equal(GachaManager.StarBoxStars, Chests.UnlockStars);
         Assert.Equal(gems, Gems);
 
         var chest = Assert.Single(Assert.Single(recorder.Openings));
         Assert.Equal(["30 jewel", "1 perk_take_ball_item"], chest.RarePrizes.Select(Describe));
-        Chests.CompleteOpenBox();
-        Chests.CompleteOpenBox();
+        Chests.CompleteChest();
+        Chests.CompleteChest();
         Assert.Equal(gems + 30, Gems);
         Assert.Equal(1, CountOf("perk_take_ball_item"));
     }
@@ -52,8 +52,8 @@ public sealed class ChestTests : IDisposable
         var recorder = new OpeningRecorder(chests);
         _run.Player.RememberOpenedStarChest();
         chests.AddStars(GachaManager.StarBoxStars);
-        var shown = chests.GetCurrentStarBox();
-        Assert.True(chests.OpenStarBox());
+        var shown = chests.GetStarChest();
+        Assert.True(chests.OpenStarChest());
         Assert.Equal(shown, Assert.Single(Assert.Single(recorder.Openings)).Chest);
     }
 
@@ -62,9 +62,9 @@ public sealed class ChestTests : IDisposable
     {
         _ = new OpeningRecorder(Chests);
         var gems = Gems;
-        Chests.OpenBoxes([Chests.GetChest("boss", 10), Chests.GetChest("boss", 20)]);
+        Chests.OpenChests([Chests.GetChest("boss", 10), Chests.GetChest("boss", 20)]);
         Chests.AddStars(9);
-        Chests.OpenStarBox();
+        Chests.OpenStarChest();
         for (var start = 0; start < 2; start++)
         {
             _run = Start();

@@ -46,7 +46,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     {
         var flow = _run.Get<GameEvent>();
         for (var level = 1; level < 7; level++) flow.UpdatePlayerProgress(level, Rank.One);
-        flow.NextSagaChallenger();
+        flow.StartNextLevel();
         Assert.Equal(2, _run.Get<Lives>().Count);
         _run.Host.Run(3);
         Assert.Equal(["start Saga", "turns"], _events.Concat(_board.Calls));

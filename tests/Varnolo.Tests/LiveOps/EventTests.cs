@@ -66,7 +66,7 @@ public sealed class EventTests : IDisposable
         Join(LiveEventType.StreakFusion);
         GoTo(days: 6.1);
         var popUps = _run.Get<ILiveEventPopUpManager>();
-        Assert.Equal([PopupMenu.StreakFusionMain], popUps.GetEligibleLiveEvent(GameMenu.Saga));
+        Assert.Equal([PopupMenu.StreakFusionMain], popUps.ChooseEvent());
         Assert.Equal("streakFusionOffer1", popUps.CurrentLiveEvent.VariantID);
     }
 
@@ -212,7 +212,7 @@ public sealed class EventTests : IDisposable
         Race.TryAddStars(500);
         GoTo(days: 300);
         Restart();
-        _run.Get<ILiveEventPopUpManager>().GetEligibleLiveEvent(GameMenu.Saga);
+        _run.Get<ILiveEventPopUpManager>().ChooseEvent();
         Assert.False(Streak.HasActiveStreak(out _));
         Assert.False(Race.HasActiveTournament(out _));
         Assert.Equal([PopupMenu.StarTournamentReward], _run.Get<ILiveEventPopUpManager>().GetOutstandingRewards());
@@ -274,7 +274,7 @@ public sealed class EventTests : IDisposable
 
     private void Join(LiveEventType type)
     {
-        _run.Get<ILiveEventPopUpManager>().UpdateCurrentLiveEventForEventType(type);
+        _run.Get<ILiveEventPopUpManager>().SelectEvent(type);
         if (type == LiveEventType.StreakFusion) _run.Get<IStreakFusionService>().ActivateStreakFusion();
         else _run.Get<IStarTournamentService>().ActivateStarTournament();
     }

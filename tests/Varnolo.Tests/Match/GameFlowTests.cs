@@ -36,8 +36,8 @@ public sealed class GameFlowTests : IDisposable
     [Fact]
     public void The_result_of_a_level_counts_once_despite_repeated_taps_and_signals()
     {
-        Flow.NextSagaChallenger();
-        Flow.NextSagaChallenger();
+        Flow.StartNextLevel();
+        Flow.StartNextLevel();
         Assert.True(Games.IsInGame);
         End(isWon: true);
         Assert.False(Games.IsInGame);
@@ -88,14 +88,14 @@ public sealed class GameFlowTests : IDisposable
         _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == "boardRebuild")!.Enabled = false;
         using (var log = new ErrorLog())
         {
-            Flow.NextSagaChallenger();
+            Flow.StartNextLevel();
             Assert.Contains(log.Errors, line => line.Contains("boardRebuild"));
         }
         Assert.Equal(3, Lives.Count);
         Assert.False(Games.IsInGame);
 
         _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == "boardRebuild")!.Enabled = true;
-        Flow.NextSagaChallenger();
+        Flow.StartNextLevel();
         Assert.Equal(2, Lives.Count);
         Assert.True(Games.IsInGame);
     }
@@ -108,7 +108,7 @@ public sealed class GameFlowTests : IDisposable
         var originalLevel = mapUnlock.Number;
         mapUnlock.Number = 10;
         _run.Save.SagaLives!.CurrentLives = 0;
-        Flow.NextSagaChallenger();
+        Flow.StartNextLevel();
         mapUnlock.Number = originalLevel;
         Assert.False(Games.IsInGame);
         Assert.True(_run.Get<LevelStarter>().NeedsAnotherTry);

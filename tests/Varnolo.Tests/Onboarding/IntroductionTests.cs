@@ -79,7 +79,7 @@ public sealed class IntroductionTests : IDisposable
     {
         MapRegister.SetRegistered(CompletedRegisters);
         GoToMap(11);
-        Get<GameEvent>().SagaNextGame();
+        Get<GameEvent>().OpenMapOrStartNextLevel();
         // The player has won the stones, and no invitation covers the map at this level.
         GoToMap(8);
         for (var visit = 0; visit < 3; visit++)

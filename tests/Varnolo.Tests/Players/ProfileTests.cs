@@ -77,7 +77,7 @@ public class ProfileTests
         Player.AdoptPlayerId("somebody");
         Player.Currencies = [_fixture.Currency("jewel").OfAmount(5)];
         Player.Claim("first");
-        Player.StarBoxOpened();
+        Player.RememberOpenedStarChest();
         Player.BeforeSave(_fixture.Assets);
         Player.Reset();
         Player.AfterLoad(_fixture.Assets);

@@ -78,7 +78,7 @@ public class SessionLogTests
         var tour = new ShopTour(game);
         game.Host.Run(flow.Initialize);
         game.Get<SaveGameManager>().MainSagaProgression.NextLevel = 12;
-        flow.NextSagaChallenger();
+        flow.StartNextLevel();
         game.Await(() =>
         {
             signals.Emit(new VictorySignal { IsWin = true });

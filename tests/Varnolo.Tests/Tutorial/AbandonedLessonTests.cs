@@ -186,7 +186,7 @@ public sealed class AbandonedLessonTests : IDisposable
         UnlockLevel(61);
         Get<Lives>().SagaLives!.CurrentLives = 1;
         Get<IStreakFusionSaveDataProvider>().SetActiveStreakFusion(new() { StreakGoal = 5, CurrentStreak = 3, EndDateTime = GameClock.UtcNow.AddDays(1) });
-        Flow.NextSagaChallenger();
+        Flow.StartNextLevel();
         if (hasBegun)
             _host.RunUntil(static () =>
             {
@@ -214,7 +214,7 @@ public sealed class AbandonedLessonTests : IDisposable
         tables.Enabled = false;
         try
         {
-            Flow.NextSagaChallenger();
+            Flow.StartNextLevel();
             _host.Run(1);
             Assert.False(Get<IBoardGameService>().IsMatchRunning);
             Begin(1);

@@ -109,7 +109,7 @@ static class PopupEntries
         };
         var form = new RatingForm(texts, isRead, close: static () => { });
         var content = form.Build();
-        if (stars != null) form.ShowRating(stars.Value, texts);
+        if (stars != null) form.ShowRating(stars.Value);
         return Screen(content);
     }
 

@@ -22,6 +22,9 @@ public interface ICloud : IService
     /// </summary>
     ICloud OwnCloud => this;
 
+    /// <summary>Whether this is a friend's server, which is only for playing with others. The player's saves are in their own cloud then.</summary>
+    bool IsFriendsServer => OwnCloud != this;
+
     ICloudAccount Account { get; }
     IDocumentStore Documents { get; }
     ITreeStore Tree { get; }

@@ -35,5 +35,5 @@ internal static class Invitations
     public static string? FindMatch(CloudSession session, string player) =>
         new DocumentTable(session).Read(GetPath(player)).TryGet<string>(MatchIdPath, out var matchId) ? matchId : null;
 
-    private static CloudPath GetPath(string player) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, player);
+    public static CloudPath GetPath(string player) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, player);
 }

@@ -113,18 +113,18 @@ internal static class MatchQueue
 
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
-        // Ignore the trophies, waiting time and ban that the player claims.
+        // Ignore the trophies, waiting time and pause that the player claims.
         var entry = QueueEntry.Read(session, player, fields) with
         {
             Trophies = new CardTable(session).GetTrophies(player),
             Since = session.Now.ToDateTime(),
-            BannedUntil = default,
+            PausedUntil = default,
         };
         RequireSupportedRules(entry);
         switch (entry.Kind)
         {
             case SearchKind.Stranger:
-                MeetStranger(session, entry with { BannedUntil = MatchmakingPauses.FindEnd(session, player) });
+                MeetStranger(session, entry with { PausedUntil = MatchmakingPauses.FindEnd(session, player) });
                 break;
             case SearchKind.Room:
                 if (!TryMeetFriend(session, entry)) throw NoRoom();

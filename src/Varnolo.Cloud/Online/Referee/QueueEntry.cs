@@ -20,13 +20,13 @@ internal enum SearchKind
 /// <summary>A player who waits for an opponent in the <see cref="MatchQueue"/>.</summary>
 /// <param name="Code">Empty if the player waits for a stranger. Two players with the same code want to play against each other.</param>
 internal sealed record QueueEntry(
-    string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime BannedUntil)
+    string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime PausedUntil)
 {
     public static readonly CloudPath Collection = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName);
 
     private const string
         LevelField = "level", RulesField = "rules", BoostsField = "boosts", TrophiesField = "trophies",
-        SinceField = "waitsSince", BannedUntilField = "restsUntil";
+        SinceField = "waitsSince", PausedUntilField = "restsUntil";
 
     // How old an entry can be. A game that is still running would have removed any older one.
     private static readonly TimeSpan SearchTimeout = TimeSpan.FromSeconds(30), RoomTimeout = TimeSpan.FromSeconds(180);
@@ -79,7 +79,7 @@ internal sealed record QueueEntry(
             Boosts: [.. boosts.Cast<string>()],
             Trophies: document.TryGet<long>(TrophiesField, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
             Since: document.TryGet<Timestamp>(SinceField, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
-            BannedUntil: document.TryGet<Timestamp>(BannedUntilField, out var bannedUntil) ? bannedUntil.ToDateTime() : default);
+            PausedUntil: document.TryGet<Timestamp>(PausedUntilField, out var pausedUntil) ? pausedUntil.ToDateTime() : default);
     }
 
     /// <summary>The version of the rules that the waiting player uses.</summary>
@@ -94,7 +94,7 @@ internal sealed record QueueEntry(
         [BoostsField] = Boosts,
         [TrophiesField] = Trophies,
         [SinceField] = ServerTime.Now,
-        [BannedUntilField] = BannedUntil,
+        [PausedUntilField] = PausedUntil,
     };
 
     public bool IsStale(DateTime now)
@@ -105,7 +105,7 @@ internal sealed record QueueEntry(
     }
 
     public bool CanMeet(QueueEntry other, DateTime now) =>
-        other.Rules == Rules && DuelTerms.AreRulesSupported(Rules) && now >= BannedUntil && now >= other.BannedUntil;
+        other.Rules == Rules && DuelTerms.AreRulesSupported(Rules) && now >= PausedUntil && now >= other.PausedUntil;
 
     public long DistanceTo(QueueEntry other) => Math.Abs(other.Trophies - Trophies);
 }

@@ -3,7 +3,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>More queries about chests. The code calls the star chest "gacha box".</summary>
+/// <summary>More queries about chests.</summary>
 internal static class ChestQueries
 {
     extension(ChestUnpacker unpacker)

@@ -45,9 +45,10 @@ internal static class TournamentNames
 
         public bool DoesPlayerRankChangeInFuture(out TimeSpan time) => HasTime(tournaments.GetTimeUntilOvertaken(), out time);
 
-        public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) => tournaments.FindPopupsFor(trigger);
+        /// <param name="trigger">Ignored, because the caller has already checked it.</param>
+        public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) => tournaments.FindPopups();
 
-        public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups() => tournaments.FindPopupsForTap();
+        public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups() => tournaments.FindCurrentPopups();
 
         public bool HasPlayerEnteredTournament() => tournaments.HasJustEntered;
     }

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Second names for queries about a match.</summary>
+/// <summary>More queries about a match.</summary>
 public static class MatchQueries
 {
     /// <summary>The types of moves that finish a match. There is only one.</summary>

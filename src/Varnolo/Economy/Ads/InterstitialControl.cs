@@ -8,7 +8,7 @@ using Varnolo.Players;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// Shows interstitial adverts when they are due: before each level by itself, and after each match when the corresponding method is called.
+/// Shows interstitial adverts when they are due: automatically before each level, and after a match when the corresponding method is called.
 /// </summary>
 public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {

@@ -17,8 +17,8 @@ public interface GachaBoxOpener
 }
 
 /// <summary>
-/// Opens chests, and fills the star chest. In names, a "gacha box" is also a chest. The contents are drawn and saved immediately. They're granted after the last
-/// card has been shown, or at the next launch if the player left before that.
+/// Opens chests, and fills the star chest. Some names call any chest a "gacha box". The contents are drawn and saved immediately. They're granted after the
+/// last card has been shown, or at the next launch if the player left before that.
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 {

@@ -30,7 +30,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
-    [Injected] private partial IPaymentsDataProvider Payments { get; }
+    [Injected] internal partial IPaymentsDataProvider Payments { get; }
     [Injected] public partial ITransactionModule TransactionModule { get; }
     [Injected] private partial PurchaseReports Reports { get; }
     [Injected] private partial IGameStateService Saves { get; }
@@ -135,7 +135,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var isAwaited = _buyers.Remove(purchase, out var buyer);
         try
         {
-            ShowOutcome(purchase, isAwaited);
+            ReportAndShowOutcome(purchase, isAwaited);
         }
         finally
         {
@@ -145,12 +145,12 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     }
 
     /// <param name="isAwaited">Whether the player is still waiting for the purchase. If not, they're doing something else by now.</param>
-    private void ShowOutcome(Transaction purchase, bool isAwaited)
+    private void ReportAndShowOutcome(Transaction purchase, bool isAwaited)
     {
         switch (purchase.TransactionState)
         {
             case TransactionState.Complete when purchase.IsPaidInStore:
-                Reports.ReportCompleted(purchase);
+                Reports.RecordCompleted(purchase);
                 ClosePendingPopupIfNeeded();
                 if (!isAwaited) Notices.ShowDeliveredItems(purchase.RewardData);
                 break;
@@ -194,8 +194,4 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         // After the popups about missing coins or gems, the player returns to the current one.
         UIService.ShowPopup(popup, replaceCurrentPopup: popup == PopupMenu.PaymentFailed);
     }
-
-    /// <summary>Starts a purchase under an ID chosen by the caller. If they repeat it, the popup isn't shown again.</summary>
-    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards) =>
-        Pay(new Transaction(uid, payment, rewards), showsPopup: !Payments.HasTransactionWithUid(uid));
 }

@@ -32,7 +32,7 @@ internal sealed partial class PurchaseReports() : BaseService(autoInitialize: fa
         });
     }
 
-    public void ReportCompleted(Transaction purchase)
+    public void RecordCompleted(Transaction purchase)
     {
         if (purchase.PaymentData is not StagixIAPPaymentData { IAPData: { } product })
         {

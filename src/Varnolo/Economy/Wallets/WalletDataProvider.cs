@@ -23,7 +23,12 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         Saves.SaveImmediate().LogFailure("[WalletDataProvider] Could not save the wallet");
     }
 
-    public void AddAmountDeferred(string id, int amount) => AddCurrencyWalletDeferred(new CurrencyWallet(id, amount));
+    public void AddAmountDeferred(string id, int amount)
+    {
+        AddAndNotify(new CurrencyWallet(id, amount));
+        Log.Info($"[WalletDataProvider] Currency wallet add (deferred): {id} +{amount}");
+        Saves.ScheduleSave();
+    }
 
     public void SetAmount(string id, int amount)
     {
@@ -75,14 +80,6 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         AddAndNotify(added);
         Log.Info($"[WalletDataProvider] Currency wallet add: {added.Id} +{added.Amount}, saving immediately");
         await Saves.SaveImmediate();
-        return true;
-    }
-
-    public bool AddCurrencyWalletDeferred(CurrencyWallet added)
-    {
-        AddAndNotify(added);
-        Log.Info($"[WalletDataProvider] Currency wallet add (deferred): {added.Id} +{added.Amount}");
-        Saves.ScheduleSave();
         return true;
     }
 

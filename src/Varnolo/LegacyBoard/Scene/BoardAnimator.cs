@@ -23,7 +23,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private readonly AnimationSteps _steps = new();
     private BoardSkin? _skin;
     private ShownStones _stones = null!;
-    /// <summary>The state after the last step that has been shown. The game itself can already be further.</summary>
+    /// <summary>The state after the last step that has been shown. The game itself may already be ahead.</summary>
     private BoardState _shownState;
     private double _pauseEndTime;
     private int _round, _target;

@@ -19,7 +19,7 @@ internal sealed class BoardHud
     private readonly Reactions _reactions = new();
     private readonly MatchHeader _header = new();
     private readonly TurnDisplay _turns = new();
-    private readonly IgnoredTurnsDisplay _timeoutsLeft = new();
+    private readonly IgnoredTurnsDisplay _ignoredTurns = new();
     private readonly MoveHighlightDisplay _highlights;
     private readonly PlayerHintDisplay _hints;
     private readonly PowerupDisplayManager _powerups;
@@ -44,7 +44,7 @@ internal sealed class BoardHud
         [
             new("Input") { new BoardInput(board, _powerups, _highlights), _hints, turnReminder },
             _turns.Build(),
-            _timeoutsLeft.Build(),
+            _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),
             points.Build(),
             new EndStoneAbsorbDisplay(board, points, stones).Build(),
@@ -67,7 +67,7 @@ internal sealed class BoardHud
         _board.Animator.OnRoundBegan += _ => _lastSide = null;
         _board.Animator.OnTurn += BeginTurn;
         _board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
-        _board.Animator.OnTimeOut += ShowTimeoutsLeft;
+        _board.Animator.OnTimeOut += ShowIgnoredTurns;
         _board.Flow.OnRoundWon += winner =>
         {
             if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
@@ -80,7 +80,7 @@ internal sealed class BoardHud
         _isDuel = parameters.Type != GameType.Saga;
         _highlights.IsDuel = _isDuel;
         _turns.Hide();
-        _timeoutsLeft.Node.Active = false;
+        _ignoredTurns.Node.Active = false;
         _header.Introduce(_board.OpponentName, _isDuel);
     }
 
@@ -104,15 +104,15 @@ internal sealed class BoardHud
         _hints.StartHintCounter();
     }
 
-    private void ShowTimeoutsLeft()
+    private void ShowIgnoredTurns()
     {
         if (!_board.Flow.IsOwnTurn) return;
         var clock = _board.Flow.Clock;
         var isFirstTimeout = clock.IgnoredTurns == 0;
-        _timeoutsLeft.Node.Active = true;
-        if (isFirstTimeout) _timeoutsLeft.SetTurnsAmount(TurnClock.MaxIgnoredTurns);
+        _ignoredTurns.Node.Active = true;
+        if (isFirstTimeout) _ignoredTurns.SetTurnsAmount(TurnClock.MaxIgnoredTurns);
         // The clock hasn't counted this timeout yet.
-        _timeoutsLeft.DisplayRemainingTurns(clock.IgnoredTurnsRemaining - 1);
+        _ignoredTurns.DisplayRemainingTurns(clock.IgnoredTurnsRemaining - 1);
     }
 
     private void UpdateHighlights()

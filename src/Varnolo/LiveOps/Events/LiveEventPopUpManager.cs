@@ -40,13 +40,13 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
         return popups;
     }
 
-    public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasJustEntered ? Tournaments.FindPopupsForTap() : [];
+    public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasJustEntered ? Tournaments.FindCurrentPopups() : [];
 
-    /// <summary>Returns the popups of the event to show in this menu, and makes that event the current one.</summary>
-    public IReadOnlyList<PopupMenu> ChooseEvent(GameMenu menu)
+    /// <summary>Returns the popups of the event to show on the map, and makes that event the current one.</summary>
+    public IReadOnlyList<PopupMenu> ChooseEvent()
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;
-        if (menu != GameMenu.Saga || LiveOpsService.FindEventToShow(Trigger) is not { } liveEvent) return [];
+        if (LiveOpsService.FindEventToShow(Trigger) is not { } liveEvent) return [];
         CurrentLiveEvent = liveEvent;
         return Kinds.Find(liveEvent.LiveEventType)?.Surface(Trigger) ?? [];
     }

@@ -50,6 +50,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     {
         var hasHours = week.StartHour != null || week.EndHour != null;
         if (hasHours) return time.Date.AddHours(GetFirstHour(week));
+        // Don't use SkipsWeeks here: with an interval of 0, which isn't valid, the run starts at midnight.
         var runsAllTheTime = HasAllDays(week) && week.Frequency == 1;
         if (runsAllTheTime) return dates.StartDateTime;
         var day = time;

@@ -143,12 +143,12 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { HasWinsToLose: true } && Active != null;
 
-    public void TryReserveStreakFusion(int level)
+    public void PutAtStake(int level)
     {
         if (IsOn && DependsOn(level)) SaveData.SetAtStake(true);
     }
 
-    public void ResetReserveStreakFusion() => SaveData.SetAtStake(false);
+    public void ClearStake() => SaveData.SetAtStake(false);
 
     public void ReportShown(bool isOpenedByPlayer)
     {

@@ -44,11 +44,10 @@ public interface IStarTournamentService : IService
     TimeSpan? GetTimeUntilOvertaken();
 
     /// <summary>Returns the popups to show when the tournament appears by itself: an invitation, or the reward that is waiting.</summary>
-    /// <param name="trigger">Ignored, because the caller has already checked it.</param>
-    IReadOnlyList<PopupMenu> FindPopupsFor(SurfacingTriggerType trigger);
+    IReadOnlyList<PopupMenu> FindPopups();
 
-    /// <summary>Returns the popups to show when the player taps the tournament's button.</summary>
-    IReadOnlyList<PopupMenu> FindPopupsForTap();
+    /// <summary>Returns the popups for the tournament's current state.</summary>
+    IReadOnlyList<PopupMenu> FindCurrentPopups();
 
     /// <summary>Whether the player has only just entered the tournament, and hasn't seen the leaderboard yet.</summary>
     bool HasJustEntered { get; }
@@ -153,7 +152,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return losesPlaces ? checkTime - now : null;
     }
 
-    public IReadOnlyList<PopupMenu> FindPopupsFor(SurfacingTriggerType trigger)
+    public IReadOnlyList<PopupMenu> FindPopups()
     {
         if (!IsOn) return [];
         if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
@@ -161,7 +160,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return HasJustEntered ? [] : [PopupMenu.StarTournamentStart];
     }
 
-    public IReadOnlyList<PopupMenu> FindPopupsForTap()
+    public IReadOnlyList<PopupMenu> FindCurrentPopups()
     {
         if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
         if (Active is not { } active) return [];

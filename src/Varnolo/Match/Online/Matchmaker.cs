@@ -47,7 +47,7 @@ internal static class Matchmaker
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
     {
         // Remove the last match, or it would be mistaken for the one with the friend. If this fails, the search fails too.
-        if (!isOpenAgain) await store.Write([DocumentWrite.Delete(InvitationTo(playerId))], cancellation);
+        if (!isOpenAgain) await store.Write([DocumentWrite.Delete(Invitations.GetPath(playerId))], cancellation);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
@@ -96,8 +96,8 @@ internal static class Matchmaker
     /// </returns>
     public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {
-        var invitation = await transaction.Read(InvitationTo(playerId));
-        transaction.Write(DocumentWrite.Delete(EntryOf(playerId)));
+        var invitation = await transaction.Read(Invitations.GetPath(playerId));
+        transaction.Write(DocumentWrite.Delete(QueueEntry.GetPath(playerId)));
         return ReadMatchId(invitation);
     });
 
@@ -131,21 +131,17 @@ internal static class Matchmaker
         cancellation.ThrowIfCancellationRequested();
         await store.Write(
         [
-            DocumentWrite.Delete(InvitationTo(seeker.PlayerId)),
-            DocumentWrite.Set(EntryOf(seeker.PlayerId), CreateEntry(seeker, roomId)),
+            DocumentWrite.Delete(Invitations.GetPath(seeker.PlayerId)),
+            DocumentWrite.Set(QueueEntry.GetPath(seeker.PlayerId), CreateEntry(seeker, roomId)),
         ]);
     }
-
-    /// <summary>The document with which the cloud invites a player to the match that it has created for them.</summary>
-    internal static CloudPath InvitationTo(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
 
     /// <returns>Null if the player has entered the room. Otherwise why they can't.</returns>
     private static async Task<string?> EnterRoom(IDocumentStore store, MatchSeeker seeker, string roomId, CancellationToken cancellation)
     {
         try
         {
-            var rooms = await store.Find(
-                new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
+            var rooms = await store.Find(new DocumentQuery(QueueEntry.Collection).Where(MatchQueue.RoomCode, Comparison.Equal, roomId), cancellation);
             if (rooms is not [var room]) return InvalidCode;
             if (FindDifference(seeker.Rules, QueueEntry.ReadRules(room)) is { } difference) return difference;
             await CleanupAndJoinQueue(store, seeker, roomId, cancellation);
@@ -169,8 +165,6 @@ internal static class Matchmaker
         return Math.Abs((long)ownRules) < Math.Abs((long)friendRules) ? OutdatedGame : OutdatedFriend;
     }
 
-    private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
-
     private static Dictionary<string, object?> CreateEntry(MatchSeeker seeker, string roomId)
     {
         var entry = new Dictionary<string, object?> { ["level"] = seeker.Level, ["room_code"] = roomId, ["rules"] = seeker.Rules };
@@ -181,7 +175,7 @@ internal static class Matchmaker
     private static async Task<MatchConfig> WaitForMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
     {
         var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = store.Listen(InvitationTo(playerId), invitation =>
+        using var listening = store.Listen(Invitations.GetPath(playerId), invitation =>
         {
             if (ReadMatchId(invitation) is { } matchId) found.TrySetResult(matchId);
         }, failure => found.TrySetException(failure));

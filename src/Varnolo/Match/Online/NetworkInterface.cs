@@ -85,7 +85,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
         async Task<bool> RemoveLink(IDocumentTransaction transaction)
         {
-            var invitation = Matchmaker.InvitationTo(playerId);
+            var invitation = Invitations.GetPath(playerId);
             var isLinked = Matchmaker.ReadMatchId(await transaction.Read(invitation)) == activeMatchId;
             if (!isLinked) return true;
             var noMatch = new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null };
@@ -197,8 +197,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private async Task SetPlayerPresent(string matchId, string playerId, bool isPresent)
     {
         var match = await db.Read(GetMatchDocument(matchId));
-        var ownPresent = IsFirstPlayer(playerId, match) ? Player1Present : Player2Present;
-        await db.Update(GetMatchDocument(matchId), new Dictionary<string, object?> { [ownPresent] = isPresent });
+        await db.Write([DuelDocument.CreatePresenceWrite(matchId, IsFirstPlayer(playerId, match), isPresent)]);
     }
 
     private static bool IsFirstPlayer(string playerId, CloudDocument match) =>

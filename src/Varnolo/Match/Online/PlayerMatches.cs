@@ -8,7 +8,7 @@ namespace Varnolo.Match.Online;
 internal sealed class PlayerMatches(ICloud cloud, string playerId)
 {
     /// <summary>Returns the ID of the match that the cloud has recorded as the player's current one, or null.</summary>
-    public async Task<string?> FindCurrent() => Matchmaker.ReadMatchId(await cloud.Documents.Read(Matchmaker.InvitationTo(playerId)));
+    public async Task<string?> FindCurrent() => Matchmaker.ReadMatchId(await cloud.Documents.Read(Invitations.GetPath(playerId)));
 
     /// <summary>Whether the match is still running with both players.</summary>
     public async Task<bool> IsInProgress(string matchId) =>
@@ -59,7 +59,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
     /// <summary>Removes the record that this is the player's current match. They may be in another one by now, which stays recorded.</summary>
     public Task Forget(string matchId) => cloud.Documents.RunTransaction(async transaction =>
     {
-        var invitation = Matchmaker.InvitationTo(playerId);
+        var invitation = Invitations.GetPath(playerId);
         var isForMatch = Matchmaker.ReadMatchId(await transaction.Read(invitation)) == matchId;
         if (isForMatch) transaction.Write(DocumentWrite.Delete(invitation));
         return isForMatch;

@@ -208,9 +208,9 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     private IEnumerable<IMatchModifier> CreateLearntRules(int level)
     {
         var leftOutRule = LevelParameters.GetLevelParameters(level).LeftOutRule;
-        foreach (var lesson in BoardRules.RuleLessons.Where(lesson => lesson.UnlockCriteria?.Level <= level))
+        foreach (var topic in BoardRules.RuleTopics.Where(topic => topic.UnlockCriteria?.Level <= level))
         {
-            IMatchModifier? rule = lesson.Key switch
+            IMatchModifier? rule = topic.Key switch
             {
                 "ExtraTurn" => new ExtraMoveModifier { EnableHints = true },
                 "Capture" => new CaptureModifier { EnableHints = true },

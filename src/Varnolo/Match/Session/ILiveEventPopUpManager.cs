@@ -29,6 +29,6 @@ public interface ILiveEventPopUpManager : IService
     /// <summary>Returns the popups for events in which something has just changed for the player.</summary>
     IReadOnlyList<PopupMenu> GetNews();
 
-    /// <summary>Chooses the event or offer to show when this menu opens, makes it the current one, and returns its popups.</summary>
-    IReadOnlyList<PopupMenu> ChooseEvent(GameMenu menu);
+    /// <summary>Chooses the event or offer to show on the map, makes it the current one, and returns its popups.</summary>
+    IReadOnlyList<PopupMenu> ChooseEvent();
 }

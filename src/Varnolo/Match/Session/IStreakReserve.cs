@@ -12,8 +12,8 @@ public interface IStreakReserve : IService
     bool IsAtStakeOn(int level);
 
     /// <summary>Puts the streak at stake when a level starts, if that level can end it. Closing the game then costs the player their streak.</summary>
-    void TryReserveStreakFusion(int level);
+    void PutAtStake(int level);
 
-    /// <summary>Ends what <see cref="TryReserveStreakFusion"/> began, when the level is over.</summary>
-    void ResetReserveStreakFusion();
+    /// <summary>Call this if the level couldn't begin.</summary>
+    void ClearStake();
 }

@@ -17,7 +17,7 @@ public interface ITutorialSession
 /// <summary>Gives the code that starts levels access to the lessons.</summary>
 public interface ITutorialService : IService
 {
-    /// <summary>Whether the player is still learning the basic rules.</summary>
+    /// <summary>Set when the player starts one of the first levels, and never reset. The game itself doesn't read it.</summary>
     bool OverrideOnboarding { get; set; }
 
     /// <summary>Returns the current lesson, or null if there is none.</summary>

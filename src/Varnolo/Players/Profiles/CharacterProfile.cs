@@ -85,7 +85,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
         _trophies = trophies;
     }
 
-    /// <param name="Count">0 or less for an unlimited supply.</param>
+    /// <param name="Count">How many are left. 0 or less if the supply is unlimited.</param>
     private readonly record struct Supply(int Count, bool IsUnlimited);
 }
 

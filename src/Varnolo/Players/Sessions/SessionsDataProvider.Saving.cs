@@ -74,7 +74,7 @@ internal sealed partial class SessionsDataProvider
         return time >= EarliestPlausibleTime;
     }
 
-    // The same conversions for code that supports any provider.
+    // Required by ICloudSave. The game uses the typed methods above.
 
     public object? ConvertToCloudFirestore() => GetLastForCloud();
 

@@ -4,7 +4,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Players.Sessions;
 
-public interface ISessionDataProvider : IService, ILocalFileSave, ICloudSave
+public interface ISessionDataProvider : IService, ILocalFileSave
 {
     /// <summary>Today's sessions. The last one may still be running.</summary>
     IReadOnlyList<Session> Sessions { get; }
@@ -39,7 +39,7 @@ public interface ISessionDataProvider : IService, ILocalFileSave, ICloudSave
 }
 
 /// <summary>The log of play sessions. It has its own files and cloud documents and isn't part of the other saves.</summary>
-internal sealed partial class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider
+internal sealed partial class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider, ICloudSave
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private SessionsData _sessionsData = new();

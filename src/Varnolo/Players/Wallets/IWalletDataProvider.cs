@@ -73,7 +73,4 @@ public interface IWalletDataProvider : IService
 
     /// <summary>Like <see cref="AddAmount"/>, but completes after saving. Always returns true.</summary>
     Task<bool> TryAddCurrencyWallet(CurrencyWallet added);
-
-    /// <summary>Does the same as <see cref="AddAmountDeferred"/>. Always returns true.</summary>
-    bool AddCurrencyWalletDeferred(CurrencyWallet added);
 }

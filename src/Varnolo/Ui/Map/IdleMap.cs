@@ -7,7 +7,7 @@ using Varnolo.Ui.Parts;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// Shows news and popups on the map by itself while nothing else is happening there. News come first. A popup follows at most once each time that the map is
+/// Shows news and popups on the map by itself while nothing else is happening there. News comes first. A popup follows at most once each time that the map is
 /// opened.
 /// </summary>
 internal sealed partial class IdleMap() : BaseService(autoInitialize: false)
@@ -16,7 +16,7 @@ internal sealed partial class IdleMap() : BaseService(autoInitialize: false)
 
     [Injected] private partial HomeNews News { get; }
     [Injected] private partial MapPopups Popups { get; }
-    [Injected] private partial NextLevelPopup NextLevelPopup { get; }
+    [Injected] private partial NextLevelOpener NextLevelOpener { get; }
 
     /// <summary>When the news on screen will be over.</summary>
     private double _newsEnd;
@@ -32,7 +32,7 @@ internal sealed partial class IdleMap() : BaseService(autoInitialize: false)
     public void Begin()
     {
         _isPopupDue = true;
-        NextLevelPopup.Cancel();
+        NextLevelOpener.Cancel();
     }
 
     public void DelayPopup() => _popupTime = Now + SecondsBeforePopup;
@@ -52,6 +52,6 @@ internal sealed partial class IdleMap() : BaseService(autoInitialize: false)
     {
         _isPopupDue = false;
         // Don't cover a dialog. The popup of the next level is the least important one.
-        if (!Dialog.IsOpen && !Popups.ShowNextPopup()) NextLevelPopup.Open();
+        if (!Dialog.IsOpen && !Popups.ShowNextPopup()) NextLevelOpener.Open();
     }
 }

@@ -8,6 +8,6 @@ internal static class MapServices
     {
         services.RegisterService(new NodeService());
         services.RegisterService(new IdleMap());
-        services.RegisterService(new NextLevelPopup());
+        services.RegisterService(new NextLevelOpener());
     }
 }

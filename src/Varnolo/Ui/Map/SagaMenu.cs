@@ -37,7 +37,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial IdleMap IdleMap { get; }
-    [Injected] private partial NextLevelPopup NextLevelPopup { get; }
+    [Injected] private partial NextLevelOpener NextLevelOpener { get; }
     [Injected] private partial NodeService NodeService { get; }
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial IChestConfigProvider Chests { get; }
@@ -66,7 +66,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         };
         _map = new MapDisplay(references) { Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun) };
         _map.WonAnimation.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
-        _map.WonAnimation.Finished = isTouched => NextLevelPopup.Schedule(isTouched);
+        _map.WonAnimation.Finished = isTouched => NextLevelOpener.Schedule(isTouched);
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
@@ -130,7 +130,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private void ShowWin(LevelOutcome outcome)
     {
         _shownOutcome = outcome;
-        NextLevelPopup.Prepare(outcome);
+        NextLevelOpener.Prepare(outcome);
         _map.WonAnimation.IsWaiting = true;
         _map.WonAnimation.Play(outcome);
         StartRoutine(StartWonAnimation());

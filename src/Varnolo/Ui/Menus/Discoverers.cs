@@ -27,7 +27,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
 
     public virtual int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
 
-    /// <summary>Makes the badge count what is new again. Several components can provide news for one badge.</summary>
+    /// <summary>Makes the badge recount what is new. Several components can provide news for one badge.</summary>
     public void UpdateDiscovery()
     {
         if (_hasServices) Discoverable?.UpdateDiscovery(this);

@@ -37,7 +37,7 @@ internal sealed partial class RateUsPopup : FreshPopup
     private void OnStarSelected(RatingForm form, int stars)
     {
         if (stars != form.Rating) RatingService.OnStarSelected(stars, previousStars: form.Rating);
-        form.ShowRating(stars, RatingConfigProvider.Data);
+        form.ShowRating(stars);
     }
 
     private void SubmitRating(int stars, string feedback) => RatingService.SubmitRating(stars, feedback);

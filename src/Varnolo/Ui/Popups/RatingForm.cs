@@ -17,6 +17,7 @@ internal sealed class RatingForm
     /// <summary>The host's facial expression for each rating, from one star to five.</summary>
     private static readonly Mood[] Reactions = [Mood.Sad, Mood.Doubtful, Mood.Calm, Mood.Friendly, Mood.Delighted];
 
+    private readonly RatingConfigData _texts;
     private readonly bool _areAnswersRead;
     private readonly Picture[] _stars;
     private readonly Paragraph _question;
@@ -28,6 +29,7 @@ internal sealed class RatingForm
     /// <param name="areAnswersRead">Whether anybody reads the answers. If not, the form doesn't ask what is missing.</param>
     public RatingForm(RatingConfigData texts, bool areAnswersRead, Action close)
     {
+        _texts = texts;
         _areAnswersRead = areAnswersRead;
         _stars = [.. Enumerable.Range(0, MaxStars).Select(static _ => new Picture(TreasureArt.EmptyStar) { CatchesInput = true })];
         _question = new(CombinedText.FromTable(texts.InitialHeaderText));
@@ -54,12 +56,12 @@ internal sealed class RatingForm
 
     public Stagenode[] Build() => [_frame, new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti }];
 
-    public void ShowRating(int stars, RatingConfigData texts)
+    public void ShowRating(int stars)
     {
         Rating = stars;
         for (var i = 0; i < MaxStars; i++) _stars[i].Sprite = i < stars ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[stars - 1].Node.Get<ClipPlayer>()!.Play();
-        ShowReaction(stars, texts);
+        ShowReaction(stars);
         UpdateSubmitButton();
         if (stars == MaxStars) _confetti.Play();
     }
@@ -81,11 +83,11 @@ internal sealed class RatingForm
     }
 
     /// <summary>Shows how the host reacts. For less than five stars, the text from the table asks what is missing.</summary>
-    private void ShowReaction(int stars, RatingConfigData texts)
+    private void ShowReaction(int stars)
     {
         var asksForAnswer = stars < MaxStars && _areAnswersRead;
         _answer.Node.Active = asksForAnswer;
-        if (stars == MaxStars || asksForAnswer) React(Reactions[stars - 1], CombinedText.FromTable(texts.RatingHeaderText[stars - 1]));
+        if (stars == MaxStars || asksForAnswer) React(Reactions[stars - 1], CombinedText.FromTable(_texts.RatingHeaderText[stars - 1]));
         else React(Mood.Friendly, Phrases.RatingThanks);
     }
 

@@ -21,7 +21,7 @@ internal abstract record ResultsData(bool IsWinner)
         ResultsData results = parameters?.Metadata switch
         {
             PvEMatchMetadata level => PvEResultsData.OfLevel(isWinner, level.SagaLevel, parameters.MatchId, level.HasPreviouslyCompleted, lastLevel),
-            PvPMatchMetadata online => new PvPResultsData(isWinner) { Type = online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP },
+            PvPMatchMetadata => new PvPResultsData(isWinner) { Type = GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata) },
             _ => PvEResultsData.WithoutLevel(isWinner),
         };
         return results with { Score = FinalScore.Of(match) };

@@ -90,8 +90,8 @@ internal sealed partial class VictoryPvE : ResultsView
         if (!isWinner || gameType != GameType.Saga) return false;
         // Before a level with a new rule, VictoryTutorial may be shown instead.
         var next = PlayerState.NextLevel;
-        var nextLesson = Features.GetFeatureState("newFTUE") ? BoardRules.FindLesson(next) : null;
-        return nextLesson == null || nextLesson.UnlockCriteria?.VictoryView == BoardRuleVictoryView.Default;
+        var nextTopic = Features.GetFeatureState("newFTUE") ? BoardRules.FindTopic(next) : null;
+        return nextTopic == null || nextTopic.UnlockCriteria?.VictoryView == BoardRuleVictoryView.Default;
     }
 
     /// <summary>Pays the base amount of gems and continues.</summary>

@@ -55,7 +55,7 @@ internal sealed partial class VictoryTutorial : ResultsView
         isWinner
         && gameType == GameType.Saga
         && Features.GetFeatureState("newFTUE")
-        && BoardRules.FindLesson(PlayerState.NextLevel)?.UnlockCriteria?.VictoryView == BoardRuleVictoryView.Claim;
+        && BoardRules.FindTopic(PlayerState.NextLevel)?.UnlockCriteria?.VictoryView == BoardRuleVictoryView.Claim;
 
     public void OnTapClaim()
     {
@@ -67,7 +67,7 @@ internal sealed partial class VictoryTutorial : ResultsView
     protected override void Populate(ResultsData results)
     {
         _isLeaving = false;
-        var rule = BoardRules.FindLesson(PlayerState.NextLevel)?.Key;
+        var rule = BoardRules.FindTopic(PlayerState.NextLevel)?.Key;
         var firstSlide = Slides.GetSlides(rule, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null;
         Show(((PvEResultsData)results).Level, GameEvent.CurrentOpponent, firstSlide);
     }

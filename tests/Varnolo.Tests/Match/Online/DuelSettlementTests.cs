@@ -1,5 +1,4 @@
 using Varnolo.Match.Duels;
-using Varnolo.Match.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 using Varnolo.Players.SaveGame;
@@ -156,7 +155,7 @@ public sealed class DuelSettlementTests : OnlineGameTests
     public void A_duel_is_not_paid_again_after_the_cloud_is_restored_from_a_backup()
     {
         StartDuelBeforeLastMove();
-        var invitation = Read(Matchmaker.InvitationTo(PlayerId));
+        var invitation = Read(Invitations.GetPath(PlayerId));
         Game.Host.Do(SowWinningMove);
         RunUntil(() => Settlement.LastOutcome != null && !Read(invitation.Path).Exists);
         Assert.True(Settlement.LastOutcome!.Coins > 0);

@@ -163,7 +163,7 @@ public sealed class CollectionTests : IDisposable
             .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle)).Badge;
         Assert.Equal(0, badge.Count);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
-        _screen.Get<GameEvent>().SagaNextGame();
+        _screen.Get<GameEvent>().OpenMapOrStartNextLevel();
         _screen.Host.Run(2);
         return badge.Count;
     }

@@ -153,7 +153,7 @@ public sealed class ResultsTests : IDisposable
         Host.Await(() => Get<UIService>() is { CurrentMenu: GameMenu.Saga, IsMenuTransitioning: false });
         var livesBefore = lives.Count;
         lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
-        Flow.NextSagaChallenger();
+        Flow.StartNextLevel();
         Host.Await(() => IsPlaying(7));
         lives.SagaLives!.InfiniteLivesEnd = 0;
         EndMatch<DefeatPvE>(isWon: false);
@@ -255,7 +255,7 @@ public sealed class ResultsTests : IDisposable
         var chests = Get<GachaManager>();
         var gems = Gems;
         var chestDisplay = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
-        chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
+        chests.OpenChests([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
         var maxCards = 0;
         for (var taps = 0; chestDisplay.IsShowingGachaBoxOpening; taps++)
         {
@@ -267,14 +267,14 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(3, maxCards);
         Assert.Equal(gems + 60, Gems);
 
-        chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
+        chests.OpenChests([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
         Host.Run(3);
         chestDisplay.CutShort();
         Assert.False(chestDisplay.IsShowingGachaBoxOpening);
         Assert.Equal(gems + 120, Gems);
 
         // Players who leave while a chest is opening get its whole contents at the next start.
-        chests.OpenBox(chests.GetChest("boss", 30));
+        chests.OpenChest(chests.GetChest("boss", 30));
         Host.Run(2);
         Assert.Equal(gems + 120, Gems);
         Start(level: null);
@@ -306,7 +306,7 @@ public sealed class ResultsTests : IDisposable
         Host.Run(Get<TutorialService>().AwaitScene);
         if (level is not { } targetLevel) return;
         for (var wonLevel = 1; wonLevel < targetLevel; wonLevel++) Flow.UpdatePlayerProgress(wonLevel, Rank.One);
-        Flow.NextSagaChallenger();
+        Flow.StartNextLevel();
         Host.Await(() => IsPlaying(targetLevel));
     }
 

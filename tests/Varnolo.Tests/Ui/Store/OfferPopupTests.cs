@@ -160,7 +160,7 @@ public sealed class OfferPopupTests : IDisposable
         var popUps = _screen.Get<ILiveEventPopUpManager>();
         var gems = Wallet.GetAmount(WalletConst.GemID);
         // The starter pack was selected, but then the player looked at another offer.
-        popUps.UpdateCurrentLiveEventForEventType(LiveEventType.InfiniteLives);
+        popUps.SelectEvent(LiveEventType.InfiniteLives);
         answers.Store = StoreAnswer.Cancel;
         Show<StarterPackPopup>(PopupMenu.StarterPack);
         _screen.Tap<StarterPackPopup, PriceButton>();
@@ -175,7 +175,7 @@ public sealed class OfferPopupTests : IDisposable
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<StarterPackPopup, PriceButton>();
         _screen.Await(() => Wallet.GetAmount(WalletConst.GemID) == gems + 150 && Ui.CurrentPopup == PopupMenu.None);
-        popUps.UpdateCurrentLiveEventForEventType(LiveEventType.StarterPack);
+        popUps.SelectEvent(LiveEventType.StarterPack);
         Assert.Equal(LiveEventType.None, popUps.CurrentLiveEvent.LiveEventType);
     }
 

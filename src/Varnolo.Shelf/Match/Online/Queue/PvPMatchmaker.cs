@@ -1,5 +1,6 @@
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online.Queue;
 
@@ -31,7 +32,7 @@ internal static class PvPMatchmaker
         // Only one search can wait for a match, so this ends the previous one. The player stays in the queue.
         StopMatchmaking();
         Log.Info($"Matchmaking listener started for player: {playerId}");
-        _subscription = cloud.Documents.Listen(Matchmaker.InvitationTo(playerId), document =>
+        _subscription = cloud.Documents.Listen(Invitations.GetPath(playerId), document =>
         {
             var match = FindNewMatch(document, clock ?? GameClock.Instance);
             if (match == null) return;

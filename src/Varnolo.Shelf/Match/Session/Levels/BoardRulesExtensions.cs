@@ -2,44 +2,44 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Match.Session.Levels;
 
-/// <summary>Other ways to look up lessons and goals.</summary>
+/// <summary>Other ways to look up topics and goals.</summary>
 public static class BoardRulesExtensions
 {
-    extension(IBoardRulesUnlockConfigDataProvider lessons)
+    extension(IBoardRulesUnlockConfigDataProvider topics)
     {
         public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set)
         {
-            set = lessons.FindLesson(level);
+            set = topics.FindTopic(level);
             return set != null;
         }
 
-        /// <summary>Whether the level has a lesson.</summary>
-        public bool IsLevelABoardRuleLevel(int level) => lessons.FindLesson(level) != null;
+        /// <summary>Whether the level has a topic.</summary>
+        public bool IsLevelABoardRuleLevel(int level) => topics.FindTopic(level) != null;
 
-        /// <summary>Whether the level has a lesson with this victory view.</summary>
+        /// <summary>Whether the level has a topic with this victory view.</summary>
         /// <param name="victoryViewName">One of <see cref="BoardRuleVictoryView"/>.</param>
         public bool IsVictoryViewSpecified(int level, string victoryViewName) =>
-            lessons.FindLesson(level) is { } lesson && lesson.UnlockCriteria?.VictoryView == victoryViewName;
+            topics.FindTopic(level) is { } topic && topic.UnlockCriteria?.VictoryView == victoryViewName;
 
-        /// <summary>Finds the rules of the older board that start with this level. Returns whether the level has a lesson.</summary>
+        /// <summary>Finds the rules of the older board that start with this level. Returns whether the level has a topic.</summary>
         public bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules)
         {
-            var lesson = lessons.FindLesson(level);
-            rules = [.. lesson?.UnlockRuleOnStart ?? []];
-            return lesson != null;
+            var topic = topics.FindTopic(level);
+            rules = [.. topic?.UnlockRuleOnStart ?? []];
+            return topic != null;
         }
 
-        /// <summary>Finds all lessons about boosts and perks. Returns whether there are any.</summary>
+        /// <summary>Finds all topics about boosts and perks. Returns whether there are any.</summary>
         public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets)
         {
-            sets = lessons.BoostLessons;
+            sets = topics.BoostTopics;
             return sets.Count > 0;
         }
 
-        public List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel() => lessons.RuleLessons;
+        public List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel() => topics.RuleTopics;
 
         /// <summary>Finds the last level in which the player learns something.</summary>
-        public bool TryGetMaxUnlockLevel(out int level) => TryGetValue(lessons.Data.BoardRulesUnlockSets?.Max(static set => set.UnlockCriteria?.Level), out level);
+        public bool TryGetMaxUnlockLevel(out int level) => TryGetValue(topics.Data.BoardRulesUnlockSets?.Max(static set => set.UnlockCriteria?.Level), out level);
     }
 
     public static bool TryGetMaxGoalLevel(this ILevelGoalDialogueConfigDataProvider goals, out int level) =>

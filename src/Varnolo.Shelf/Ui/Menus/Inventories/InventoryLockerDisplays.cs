@@ -1,4 +1,3 @@
-using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Menus.Inventories;
@@ -16,7 +15,7 @@ internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLock
     internal static bool TryUnlockWithShard(PlayerProfile player)
     {
         if (player.ShardsUnlocked) return true;
-        var hasShard = player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;
+        var hasShard = InventoryUnlocks.HasStoneShard(player);
         if (hasShard) player.UnlockShards();
         return hasShard;
     }

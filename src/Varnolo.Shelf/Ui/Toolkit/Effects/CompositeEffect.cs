@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Toolkit.Effects;
 
 /// <summary>
 /// Shows all effects below it together. <see cref="Effect.Show"/> leaves out those that other code shows at their own place, see
-/// <see cref="Effect.IsShownWithComposite"/>. The methods with a position show all of them there.
+/// <see cref="Effect.Inherit"/>. The methods with a position show all of them there.
 /// </summary>
 internal sealed class CompositeEffect : Effect
 {
@@ -24,7 +24,7 @@ internal sealed class CompositeEffect : Effect
     {
         foreach (var effect in GetEffects())
         {
-            if (effect.IsShownWithComposite) callback.LinkEventCalls(effect.Show());
+            if (effect.Inherit) callback.LinkEventCalls(effect.Show());
         }
     }
 

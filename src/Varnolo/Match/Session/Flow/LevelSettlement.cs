@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
@@ -71,9 +72,9 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         GameEvent.NotifySafely(() => LevelEnded?.Invoke(level, isWon));
         var outcome = Record(matchId, level, isWon, score);
         LastOutcome = outcome;
-        Log.Info($"[GameEvent] Level {level}: {outcome}");
+        Log.Info($"[LevelSettlement] Level {level}: {outcome}");
         if (outcome.IsNextLevelUnlocked) GameEvent.NotifySafely(SagaManagerEventSystem.RaiseMainSagaLevelUp);
-        GameEvent.NotifySafely(() => LevelSettled?.Invoke(outcome));
+        LevelSettled.Raise(outcome, nameof(LevelSettlement));
         Popups.CountLevel();
         PlayerState.ScheduleSave();
     }

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
@@ -48,7 +49,7 @@ internal sealed partial class LevelStarter() : BaseService(autoInitialize: false
         Lives.StartMatch();
         _nextOpponent = opponent;
         NeedsAnotherTry = false;
-        GameEvent.NotifySafely(() => LevelStarting?.Invoke(opponent));
+        LevelStarting.Raise(opponent, nameof(LevelStarter));
         GameEvent.NotifySafely(() => AvatarService?.TransitionToOpponent(opponent));
 
         var isLessonStarted = TutorialService.TryStartLesson(opponent.Level, startGame: () => Begin(opponent));
@@ -86,7 +87,7 @@ internal sealed partial class LevelStarter() : BaseService(autoInitialize: false
         _nextOpponent = null;
         if (hasBegun) return;
         Settlement.ReleaseLife();
-        Streaks.ResetReserveStreakFusion();
+        Streaks.ClearStake();
         ReturnToMap();
     }
 
@@ -97,11 +98,11 @@ internal sealed partial class LevelStarter() : BaseService(autoInitialize: false
         try
         {
             if (saga.ReserveTickets(opponent) && saga.BeginChallenge(opponent)) return true;
-            Log.Error($"[GameEvent] Level {opponent.Level} did not start; returning the life");
+            Log.Error($"[LevelStarter] Level {opponent.Level} did not start; returning the life");
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[GameEvent] Level {opponent.Level} failed to start; returning the life");
+            Log.Exception(exception, $"[LevelStarter] Level {opponent.Level} failed to start; returning the life");
         }
         return false;
     }

@@ -116,7 +116,7 @@ internal sealed partial class MapPopups() : BaseService(autoInitialize: false)
         return null;
     }
 
-    private PopupMenu? FindInvitation() => FindFirstAvailable(LiveEventPopUpManager.ChooseEvent(GameMenu.Saga));
+    private PopupMenu? FindInvitation() => FindFirstAvailable(LiveEventPopUpManager.ChooseEvent());
 
     private PopupMenu? FindFirstAvailable(IReadOnlyList<PopupMenu> popups)
     {

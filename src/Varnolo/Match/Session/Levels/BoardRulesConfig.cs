@@ -38,14 +38,14 @@ internal abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, 
 
 public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider<BoardRulesUnlockConfigData>
 {
-    /// <summary>The lessons that belong to levels. Each is about a rule.</summary>
-    List<BoardRulesUnlockSet> RuleLessons { get; }
+    /// <summary>The topics that belong to levels. Each is a rule.</summary>
+    List<BoardRulesUnlockSet> RuleTopics { get; }
 
-    /// <summary>The lessons about boosts and perks. The player takes them when they first equip one.</summary>
-    List<BoardRulesUnlockSet> BoostLessons { get; }
+    /// <summary>The topics about boosts and perks. The player learns each one when they first equip it.</summary>
+    List<BoardRulesUnlockSet> BoostTopics { get; }
 
-    /// <summary>Returns the lesson that belongs to this level, or null if it has none.</summary>
-    BoardRulesUnlockSet? FindLesson(int level);
+    /// <summary>Returns the topic that belongs to this level, or null if it has none.</summary>
+    BoardRulesUnlockSet? FindTopic(int level);
 
     /// <summary>Whether a rule of the older board applies in this level. New players begin with few rules, and each lesson adds its own.</summary>
     bool IsRuleUnlocked(OverrideRules rule, int level);
@@ -56,7 +56,7 @@ public sealed class BoardRulesUnlockConfigData
     [JsonProperty("boardRulesUnlockSets")] public List<BoardRulesUnlockSet>? BoardRulesUnlockSets { get; init; }
 }
 
-/// <summary>A lesson: one rule, boost or perk, and when the player learns it.</summary>
+/// <summary>A topic that the game teaches: one rule, boost or perk, and when the player learns it.</summary>
 public sealed record BoardRulesUnlockSet
 {
     /// <summary>Identifies the rule, its slides, its scripted match, and the saved entry for having learnt it.</summary>
@@ -66,7 +66,7 @@ public sealed record BoardRulesUnlockSet
     /// <summary>One of <see cref="BoardRuleUnlockType"/>.</summary>
     [JsonProperty("unlockType")] public string? UnlockType { get; init; }
 
-    /// <summary>The older board's rules that start with this lesson: names from <see cref="OverrideRules"/>.</summary>
+    /// <summary>The older board's rules that start with this topic: names from <see cref="OverrideRules"/>.</summary>
     [JsonProperty("unlockRuleOnStart")] public List<string>? UnlockRuleOnStart { get; init; }
 }
 
@@ -89,16 +89,16 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     private List<BoardRulesUnlockSet> Sets => Data.BoardRulesUnlockSets ?? [];
 
-    public List<BoardRulesUnlockSet> RuleLessons => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Level);
+    public List<BoardRulesUnlockSet> RuleTopics => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Level);
 
-    public List<BoardRulesUnlockSet> BoostLessons => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory);
+    public List<BoardRulesUnlockSet> BoostTopics => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory);
 
-    public BoardRulesUnlockSet? FindLesson(int level) => RuleLessons.FindLast(lesson => lesson.UnlockCriteria?.Level == level);
+    public BoardRulesUnlockSet? FindTopic(int level) => RuleTopics.FindLast(topic => topic.UnlockCriteria?.Level == level);
 
     public bool IsRuleUnlocked(OverrideRules rule, int level)
     {
-        var laterLessons = RuleLessons.Where(lesson => lesson.UnlockCriteria?.Level > level);
-        return !laterLessons.Any(lesson => lesson.UnlockRuleOnStart?.Contains($"{rule}") == true);
+        var laterTopics = RuleTopics.Where(topic => topic.UnlockCriteria?.Level > level);
+        return !laterTopics.Any(topic => topic.UnlockRuleOnStart?.Contains($"{rule}") == true);
     }
 }
 

@@ -1,5 +1,6 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Looks;
@@ -14,11 +15,17 @@ namespace Varnolo.Match.Session.Sagas;
 /// </summary>
 /// <param name="progressStorageId">The ID under which the progress is saved.</param>
 /// <param name="bosses">The bosses that the tables refer to.</param>
-public sealed partial class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
+public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
 {
+    public interface UpdateNodesListener
+    {
+        void OnUpdateNodes();
+    }
+
     private const string AvatarMold = "character_you_stagemold";
 
     private readonly Dictionary<(string Boss, int Level), MainCharacterProfile> _bossesAtLevels = [];
+    private readonly List<UpdateNodesListener> _updateNodesListeners = [];
 
     public string ProgressStorageId { get; } = progressStorageId;
 
@@ -47,6 +54,15 @@ public sealed partial class CharacterNodeManager(string progressStorageId, IRead
         world.IsNewLevelFormat ? GetCharacterFromTables(level) : GetCharacterFromSingleTable(level);
 
     public MainCharacterProfile? GetMainCharacterProfile(string bossId) => bosses.FirstOrDefault(boss => boss.Name == bossId);
+
+    public void AddUpdateNodesListener(UpdateNodesListener listener) => _updateNodesListeners.AddUnique(listener);
+
+    public void RemoveUpdateNodesListener(UpdateNodesListener listener) => _updateNodesListeners.Remove(listener);
+
+    public void TriggerUpdateNodesListeners()
+    {
+        foreach (var listener in _updateNodesListeners.ToArray()) listener.OnUpdateNodes();
+    }
 
     /// <summary>Returns the boss at this level, or null if there is none. The boss is created the first time.</summary>
     private MainCharacterProfile? GetBoss(string? bossId, int level)

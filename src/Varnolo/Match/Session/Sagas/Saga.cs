@@ -68,7 +68,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public bool ReserveTickets(CharacterProfile opponent)
     {
         if (!lives.TryReserve(opponent.Level)) return false;
-        streaks?.TryReserveStreakFusion(opponent.Level);
+        streaks?.PutAtStake(opponent.Level);
         return true;
     }
 
@@ -81,7 +81,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             return false;
         }
         PopulateLoadout(opponent);
-        // Only the newer board can read a level from the tables, and only from the newer ones. Otherwise, it has to be described.
+        // The newer board reads levels in the new format from the tables itself. In all other cases, the board needs a complete description.
         var readsTables = world.IsNewLevelFormat && world.IsOn("boardRebuild");
         IsActive = readsTables
             ? games.LaunchGameMode(opponent.Level, world.Player.PlayerId, opponent)

@@ -30,9 +30,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         // While stones are moving, it's nobody's turn.
         _isPlayerTurn = move switch
         {
-            StartTurnMoveData turn => turn.TurnPlayerId == _representedPlayerId,
-            ContinueMoveData turn => turn.TurnPlayerId == _representedPlayerId,
-            ExtraMoveData turn => turn.TurnPlayerId == _representedPlayerId,
+            IPlayerToMove next => next.TurnPlayerId == _representedPlayerId,
             InventoryChangeMoveData => _isPlayerTurn,
             _ => false,
         };

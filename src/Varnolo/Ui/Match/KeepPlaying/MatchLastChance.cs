@@ -49,7 +49,7 @@ internal sealed partial class MatchLastChance() : BaseService(autoInitialize: fa
 
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer, LostRound round)
     {
-        if (!Match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] Cannot continue a match without a board");
+        if (!Match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[MatchLastChance] Cannot continue a match without a board");
         var modifier = (KeepPlayingModifier)Match!.MatchParameters.FindModifier(MatchModifierType.KeepPlaying)!;
         // The newer level tables say by how much the target rises. Without them, the offer contains the new target.
         var usesLevelTables = Features.GetFeatureState("levelParamRework");
@@ -85,7 +85,7 @@ internal sealed partial class MatchLastChance() : BaseService(autoInitialize: fa
     private void AskAfterLoss(MatchData match)
     {
         if (KeepPlaying.Ask(this, DescribeRound(match))) return;
-        Log.Info("[KeepPlayingService] No offer available: the round is lost");
+        Log.Info("[MatchLastChance] No offer available: the round is lost");
         // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
         Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = false }));
     }

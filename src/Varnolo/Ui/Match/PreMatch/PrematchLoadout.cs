@@ -28,11 +28,11 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     protected override void Build()
     {
         var x = FirstX;
-        var spentBoostId = player.FindMissingBoost()?.ID;
+        var missingBoostId = player.FindMissingBoost()?.ID;
         foreach (var kind in BoostKind.All.Where(static kind => !kind.IsPerk).OrderBy(GetUnlockLevel))
         {
             var slot = BuildSlot(kind).In(Rect.Around(x, 0, Side, Side));
-            if (kind.PowerupId == spentBoostId) EmptySocket = slot;
+            if (kind.PowerupId == missingBoostId) EmptySocket = slot;
             Node.Add(slot);
             x += Step;
         }

@@ -120,7 +120,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     private PopupMenu ReportTapAndChoosePopup()
     {
         TrackingManager.StarTournamentOpened();
-        return Tournaments.FindPopupsForTap().FirstOrDefault();
+        return Tournaments.FindCurrentPopups().FirstOrDefault();
     }
 
     /// <summary>Updates the shortcut. If the player is looking at the map, the result is shown immediately.</summary>
@@ -128,7 +128,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     {
         TryShowAccessPoint();
         if (UIService is { CurrentMenu: GameMenu.Saga, CurrentPopup: PopupMenu.None })
-            UIService.ShowPopups(Tournaments.FindPopupsForTap(), clearStack: false);
+            UIService.ShowPopups(Tournaments.FindCurrentPopups(), clearStack: false);
     }
 }
 

@@ -15,6 +15,8 @@ internal static class InventoryUnlocks
     public static bool AreStonesUnlocked(PlayerProfile player) =>
         player.ShardsUnlocked || player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any();
 
+    public static bool HasStoneShard(PlayerProfile player) => player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;
+
     /// <summary>
     /// Unlocks the stones for good if the player has a shard of one, because they may use it up later. Does nothing while the player owns a stone besides the
     /// default one.
@@ -22,8 +24,7 @@ internal static class InventoryUnlocks
     public static void UnlockStonesWithShard(PlayerProfile player)
     {
         if (AreStonesUnlocked(player)) return;
-        var hasShard = player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;
-        if (hasShard) player.UnlockShards();
+        if (HasStoneShard(player)) player.UnlockShards();
     }
 
     /// <summary>Unlocks the perks for good if the player has a perk or a shard of one.</summary>

@@ -13,7 +13,7 @@ public abstract class Effect : Stagelet
     private const float DestroyDelay = 1;
 
     /// <summary>Whether a composite effect that contains this one also shows it.</summary>
-    public bool IsShownWithComposite { get; set; } = true;
+    public bool Inherit { get; set; } = true;
 
     /// <summary>Builds copies, for effects that are shown in several places at once.</summary>
     public Stagemold? Mold { get; init; }

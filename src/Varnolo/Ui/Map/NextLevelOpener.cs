@@ -10,7 +10,7 @@ using Varnolo.Players;
 namespace Varnolo.Ui.Map;
 
 /// <summary>Opens the popup of a newly unlocked level by itself, unless the player has touched the screen since the win appeared on the map.</summary>
-internal sealed partial class NextLevelPopup() : BaseService(autoInitialize: false)
+internal sealed partial class NextLevelOpener() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ISagaService SagaService { get; }
