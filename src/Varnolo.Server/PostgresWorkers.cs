@@ -7,15 +7,15 @@ namespace Varnolo.Server;
 sealed class PostgresWorkers : IDisposable
 {
     /// <summary>
-    /// Connections that were opened one after another without any of them being lost. If one is lost, the others probably are too, so all of them are replaced.
+    /// The connections that were opened since one was last lost. If one of these is lost, the others probably are too, so a new group replaces them all.
     /// </summary>
     private sealed class ConnectionGroup
     {
-        private int _count;
+        private int _connectionCount;
 
-        public bool HasConnections => Volatile.Read(ref _count) > 0;
+        public bool HasConnections => Volatile.Read(ref _connectionCount) > 0;
 
-        public void Add() => Interlocked.Increment(ref _count);
+        public void CountConnection() => Interlocked.Increment(ref _connectionCount);
     }
 
     private const int ConnectionCount = 24;
@@ -67,7 +67,7 @@ sealed class PostgresWorkers : IDisposable
                 connection?.Dispose();
                 group = _currentGroup;
                 connection = TryOpen();
-                if (connection != null) group.Add();
+                if (connection != null) group.CountConnection();
             }
             if (connection == null && TryLeaveToOthers(work)) continue;
             // Without a connection, the work reports that the database is unavailable.

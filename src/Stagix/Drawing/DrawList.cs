@@ -123,7 +123,7 @@ public sealed class DrawList
     /// Returns how many operations, counted from the first, have stayed the same since the last call. The renderer can keep a picture of them. Without a new
     /// frame since then, it's all of them.
     /// </summary>
-    internal int TakeStillCount() => Math.Min(_changes.TakeStillCount(), Ops.Length);
+    internal int TakeStillCount() => _changes.TakeStillCount(Ops.Length);
 
     /// <summary>Returns what has changed since the last call for the same surface. On a different surface, everything has changed.</summary>
     internal Damage TakeDamage(SKSurface surface) => _changes.TakeDamage(surface);

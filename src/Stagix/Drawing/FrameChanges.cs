@@ -35,11 +35,11 @@ internal sealed class FrameChanges
     }
 
     /// <summary>Returns how many operations, counted from the first, have stayed the same since the last call.</summary>
-    public int TakeStillCount()
+    /// <param name="opCount">The number of operations in the current frame. Until the next one is compared, all of them count as unchanged.</param>
+    public int TakeStillCount(int opCount)
     {
         var count = _stillCount;
-        // Until the next frame is compared, nothing has changed.
-        _stillCount = int.MaxValue;
+        _stillCount = opCount;
         return count;
     }
 

@@ -41,19 +41,9 @@ public sealed class Renderer : IDisposable
         _tintCache.BeginFrame();
         var damage = list.TakeDamage(surface);
         var firstVisible = FindFirstVisible(list);
-        var backgroundEnd = UpdateBackground(surface, list, firstVisible, damage);
-        var isBackgroundVisible = backgroundEnd > firstVisible;
-        // If nothing moves above the background, no frame will need a copy of it.
-        var isAnythingAbove = backgroundEnd < list.Ops.Length;
-        var copiesBackground = isBackgroundVisible && isAnythingAbove;
-        if (copiesBackground)
-        {
-            // Paint the background alone and copy it, before anything else covers it.
-            Paint(surface, list, firstVisible, backgroundEnd, part: null);
-            _background.Keep(surface, backgroundEnd);
-        }
-        // Without a graphics card, only paint what has changed. After copying the background, everything above it is missing and must be painted.
-        var paintsPart = _isSoftware && !copiesBackground && !damage.IsWhole;
+        var showsOnlyBackground = UpdateBackground(surface, list, firstVisible, damage);
+        // Without a graphics card, only paint what has changed, unless everything above the background is missing.
+        var paintsPart = _isSoftware && !showsOnlyBackground && !damage.IsWhole;
         var changed = Paint(surface, list, firstVisible, list.Ops.Length, paintsPart ? damage : null);
         damage.Clear();
         return changed;
@@ -77,16 +67,32 @@ public sealed class Renderer : IDisposable
         return 0;
     }
 
-    /// <summary>Forgets the copy of the background if it's outdated. Returns the end of the operations to copy now, or 0 if no new copy is needed.</summary>
-    private int UpdateBackground(SKSurface surface, DrawList list, int firstVisible, Damage damage)
+    /// <summary>
+    /// Forgets the copy of the background if it's outdated, and makes a new one if that is worthwhile. Returns whether it has made one. The surface then
+    /// shows only the background.
+    /// </summary>
+    private bool UpdateBackground(SKSurface surface, DrawList list, int firstVisible, Damage damage)
     {
         var stillCount = list.TakeStillCount();
+        if (!_isSoftware)
+        {
+            // A graphics card repaints everything faster than it could keep a copy.
+            _background.Forget();
+            return false;
+        }
+
         // A copy is useless if all operations that are at rest are hidden.
         if (stillCount <= firstVisible) stillCount = 0;
-        if (_isSoftware) return _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);
-        // A graphics card repaints everything faster than it could keep a copy.
-        _background.Forget();
-        return 0;
+        var backgroundEnd = _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);
+        var isBackgroundVisible = backgroundEnd > firstVisible;
+        // If nothing moves above the background, no frame will need a copy of it.
+        var isAnythingAbove = backgroundEnd < list.Ops.Length;
+        if (!isBackgroundVisible || !isAnythingAbove) return false;
+
+        // Paint the background alone and copy it, before anything else covers it.
+        Paint(surface, list, firstVisible, backgroundEnd, part: null);
+        _background.Keep(surface, backgroundEnd);
+        return true;
     }
 
     /// <summary>Paints the operations up to an end, beginning with the copy of the background if there is one. Returns the painted area.</summary>

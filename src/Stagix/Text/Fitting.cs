@@ -27,7 +27,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Unshrunk, Tex
 
     private const int MaxBalancedLines = 6;
 
-    // Text of up to two lines may shrink a little further, so that its lines end with whole words. Longer text keeps its size.
+    // In scripts without spaces, a line may end within a word. Text of up to two lines may shrink a little further to avoid that. Longer text keeps its size.
     private const int MaxLinesWithWholeWords = 2;
     private const float MinScaleForWholeWords = .8f;
 
@@ -66,7 +66,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Unshrunk, Tex
             var wrapped = layout.With(key.GetMaxWidth(scale), int.MaxValue);
             if (!Fits(wrapped, key, scale)) continue;
             // This is the largest size, but a slightly smaller one may be better.
-            var withWholeWords = MayBreakWordsOfShortText(wrapped) ? ShrinkForWholeWords(key, layout, scale) : null;
+            var withWholeWords = NeedsWholeWords(wrapped) ? ShrinkForWholeWords(key, layout, scale) : null;
             return withWholeWords ?? GetBalancedLimits(key, wrapped, scale);
         }
 
@@ -76,8 +76,8 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Unshrunk, Tex
         return new TextLimits(MaxWidth: key.GetMaxWidth(key.MinScale), MaxLines: Math.Min(key.MaxLines, fittingLines), Scale: key.MinScale);
     }
 
-    /// <summary>Whether a line of a short text may end within a word.</summary>
-    private static bool MayBreakWordsOfShortText(TextLayout wrapped) => wrapped.PossibleWordBreaks > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
+    /// <summary>Whether a text is short enough to shrink for whole words, and a line may end within one.</summary>
+    private static bool NeedsWholeWords(TextLayout wrapped) => wrapped.UncertainLineEnds > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
 
     /// <summary>Returns the limits for the next smaller size at which lines end with whole words, or null if the text would become too small.</summary>
     private static TextLimits? ShrinkForWholeWords(in FittingKey key, TextLayout layout, float largestScale)
@@ -85,7 +85,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Unshrunk, Tex
         for (var scale = largestScale - Step; scale > key.MinScale && scale >= MinScaleForWholeWords; scale -= Step)
         {
             var wrapped = layout.With(key.GetMaxWidth(scale), int.MaxValue);
-            if (Fits(wrapped, key, scale) && !MayBreakWordsOfShortText(wrapped)) return GetBalancedLimits(key, wrapped, scale);
+            if (Fits(wrapped, key, scale) && !NeedsWholeWords(wrapped)) return GetBalancedLimits(key, wrapped, scale);
         }
         return null;
     }
@@ -107,7 +107,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Unshrunk, Tex
         {
             var middle = (tooNarrow + wideEnough) / 2;
             var narrower = layout.With(middle, int.MaxValue);
-            var isWorse = narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords || narrower.PossibleWordBreaks > layout.PossibleWordBreaks;
+            var isWorse = narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords || narrower.UncertainLineEnds > layout.UncertainLineEnds;
             if (isWorse) tooNarrow = middle;
             else wideEnough = middle;
         }

@@ -50,7 +50,7 @@ public sealed class TextLayout
     internal bool BreaksWords { get; private set; }
 
     /// <summary>The number of lines that may end within a word, because their script has no spaces.</summary>
-    internal int PossibleWordBreaks { get; private set; }
+    internal int UncertainLineEnds { get; private set; }
 
     /// <summary>Whether the text was shortened, because it had more lines than allowed.</summary>
     internal bool IsCut { get; }
@@ -125,7 +125,7 @@ public sealed class TextLayout
         while (wordEnd > start && !IsWordEnd(wordEnd)) wordEnd--;
         var isFullEnough = wordEnd > start && Measure(start, wordEnd) >= maxWidth * MinLineShare;
         if (wordEnd == lastBreak || isFullEnough) return wordEnd;
-        PossibleWordBreaks++;
+        UncertainLineEnds++;
         return lastBreak;
     }
 

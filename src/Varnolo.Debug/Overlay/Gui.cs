@@ -107,7 +107,8 @@ internal static class Gui
         return pressed;
     }
 
-    public static void Toggle(string text, ref bool value, string id = "") => ImGui.Checkbox(WithId(text, id), ref value);
+    /// <summary>Returns whether the value has just been changed.</summary>
+    public static bool Toggle(string text, ref bool value, string id = "") => ImGui.Checkbox(WithId(text, id), ref value);
 
     /// <summary>
     /// Appends an ID, which ImGui doesn't show. It uses the ID to recognise a control whose text changes, and to distinguish controls with the same text.

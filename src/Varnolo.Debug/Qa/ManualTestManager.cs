@@ -16,9 +16,11 @@ namespace Varnolo.Debug.Qa;
 /// </summary>
 internal sealed partial class ManualTestManager : Stagelet, IGuiWindow
 {
-    private const float ReferenceWidth = 720, ReferenceHeight = 1280;
     private const float CharacterWidth = 9, ButtonPadding = 9, ButtonHeight = 30;
     private const int FramesBetweenScans = 20;
+
+    /// <summary>The size of the screen for which the buttons' absolute offsets are defined.</summary>
+    private static readonly Vector2 ReferenceSize = new(720, 1280);
 
     private static readonly List<IQAMethodCalledListener> QAMethodCalledListeners = [];
 
@@ -147,17 +149,14 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow
     private void DrawListToggle()
     {
         var isOpen = List.IsOpen;
-        Gui.Toggle("List", ref isOpen);
-        var isClicked = isOpen != List.IsOpen;
-        if (isClicked) List.IsOpen = isOpen;
+        if (Gui.Toggle("List", ref isOpen)) List.IsOpen = isOpen;
     }
 
     /// <summary>Draws the checkbox for the QA mode, and the version.</summary>
     internal void DrawToggle()
     {
         var isOn = IsOn;
-        Gui.Toggle("QA Mode", ref isOn);
-        IsOn = isOn;
+        if (Gui.Toggle("QA Mode", ref isOn)) IsOn = isOn;
         Gui.Beside();
         Gui.Label(GetVersion());
     }
@@ -182,10 +181,12 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow
     /// <summary>Returns where the button's centre belongs, in overlay units.</summary>
     private Vector2 FindCentre(QAMethod button, Stagenode node, Vector2 screen)
     {
-        var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
+        var pictureSize = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
         var nodeCentre = Stage.View.ToPixel(node.ToWorld(node.Rect.Center));
-        var offset = button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight);
-        var unitsPerPixel = screen.X / pixels.X;
+        var relativeOffset = button.RelativeOffset * pictureSize;
+        var absoluteOffset = button.AbsoluteOffset * pictureSize / ReferenceSize;
+        var offset = relativeOffset + absoluteOffset;
+        var unitsPerPixel = screen.X / pictureSize.X;
         return (nodeCentre + offset) * unitsPerPixel;
     }
 }

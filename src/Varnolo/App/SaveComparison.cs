@@ -46,25 +46,31 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
     private static IEnumerable<Row> FindDifferences(SaveChoice choice)
     {
         var (here, inCloud) = choice;
-        var onlyHere = here.FindMoreThan(inCloud).ToArray();
-        var onlyInCloud = inCloud.FindMoreThan(here).ToArray();
-        var differences = onlyHere.Concat(onlyInCloud).ToLookup(static thing => thing.Kind, static thing => thing.Id);
+        var moreHere = here.FindSurplusOver(inCloud).ToArray();
+        var moreInCloud = inCloud.FindSurplusOver(here).ToArray();
+        var differences = moreHere.Concat(moreInCloud).ToLookup(static thing => thing.Kind, static thing => thing.Id);
         yield return Compare(BoostArt.Tile(ColorScheme.Player, MenuIcons.Map), PossessionKind.Level);
         yield return Compare(TreasureArt.Star, PossessionKind.Stars);
-        foreach (var id in differences[PossessionKind.Gems]) yield return Compare(GemArt.Gem, PossessionKind.Gems, id);
-        foreach (var id in differences[PossessionKind.Coins]) yield return Compare(TreasureArt.Coin, PossessionKind.Coins, id);
-        foreach (var id in differences[PossessionKind.Boost]) yield return Compare(BoostKind.Find(id)!.Tile, PossessionKind.Boost, id);
+        if (differences.Contains(PossessionKind.Gems)) yield return Compare(GemArt.Gem, PossessionKind.Gems);
+        if (differences.Contains(PossessionKind.Coins)) yield return Compare(TreasureArt.Coin, PossessionKind.Coins);
+        foreach (var id in differences[PossessionKind.Boost]) yield return CompareBoost(id);
         // The saves may have the same number of these items, but different ones. So each column shows how many the other save lacks.
         if (differences.Contains(PossessionKind.Look)) yield return CompareDifferences(MenuIcons.Style, PossessionKind.Look);
         if (differences.Contains(PossessionKind.Purchase)) yield return CompareDifferences(MenuIcons.Shop, PossessionKind.Purchase);
 
-        Row Compare(Sprite picture, PossessionKind kind, string id = "") =>
-            BuildRow(picture, here.Count(kind, id), inCloud.Count(kind, id), static amount => Numbers.Write(amount));
+        Row Compare(Sprite picture, PossessionKind kind) =>
+            BuildRow(picture, here.Count(kind), inCloud.Count(kind), static amount => Numbers.Write(amount));
+
+        Row CompareBoost(string id) => BuildRow(
+            BoostKind.Find(id)!.Tile,
+            here.Count(PossessionKind.Boost, id),
+            inCloud.Count(PossessionKind.Boost, id),
+            static amount => Numbers.Write(amount));
 
         Row CompareDifferences(Sprite icon, PossessionKind kind) => BuildRow(
             BoostArt.Tile(ColorScheme.Lilac, icon),
-            onlyHere.Count(thing => thing.Kind == kind),
-            onlyInCloud.Count(thing => thing.Kind == kind),
+            moreHere.Count(thing => thing.Kind == kind),
+            moreInCloud.Count(thing => thing.Kind == kind),
             static amount => Phrases.NumberPlus(amount));
     }
 

@@ -35,11 +35,13 @@ public static class OpenChestArt
         using (var outside = Painters.Rounded(shell, 128))
             Painters.Fill(canvas, outside, Painters.Vertical(gradientArea, chest.Wood.Toward(SKColors.White, .3f), chest.Wood, chest.Wood.Shaded(.4f)));
         Painters.Rim(canvas, shell, corner: 128, width: 4, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
-        SlabArt.Paint(canvas, new(28, 26, 612, 470), corner: 108, Gold, depth: 0);
+        var frame = new SKRect(28, 26, 612, 470);
+        SlabArt.Paint(canvas, frame, corner: 108, Gold, depth: 0);
 
-        // The metal clasp for the lock.
-        SlabArt.Paint(canvas, new(272, 8, 368, 96), corner: 28, Gold, depth: 8);
-        using (var slot = Painters.Brush(Gold.Edge.Shaded(.4f))) canvas.DrawRoundRect(300, 28, 40, 16, 8, 8, slot);
+        var clasp = new SKRect(272, 8, 368, 96);
+        SlabArt.Paint(canvas, clasp, corner: 28, Gold, depth: 8);
+        var slotInClasp = new SKRect(300, 28, 340, 44);
+        using (var darkGold = Painters.Brush(Gold.Edge.Shaded(.4f))) canvas.DrawRoundRect(slotInClasp, 8, 8, darkGold);
 
         using var inside = Painters.Rounded(new(66, 66, 574, 460), 74);
         canvas.ClipPath(inside, antialias: true);
@@ -51,8 +53,8 @@ public static class OpenChestArt
             Painters.Fill(canvas, strap, Painters.Vertical(gradientArea, Palette.Sun.Shaded(1), Palette.Sun.Shaded(.4f), Palette.Sun));
         }
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 20))
-        using (var shade = Painters.Pen(Dark.WithAlpha(220), width: 60, blur))
-            canvas.DrawPath(inside, shade);
+        using (var edgeShadow = Painters.Pen(Dark.WithAlpha(220), width: 60, blur))
+            canvas.DrawPath(inside, edgeShadow);
 
         // Light from inside the chest on the lining.
         Painters.Fill(
@@ -76,28 +78,35 @@ public static class OpenChestArt
 
         foreach (var x in Straps)
         {
-            SlabArt.Paint(canvas, new(x, 360, x + 72, 626), corner: 16, Gold, depth: 8);
-            foreach (var y in new[] { 444f, 516, 588 }) SlabArt.Paint(canvas, new(x + 25, y - 11, x + 47, y + 11), corner: 11, Gold, depth: 4);
+            var strap = new SKRect(x, 360, x + 72, 626);
+            SlabArt.Paint(canvas, strap, corner: 16, Gold, depth: 8);
+            foreach (var y in new[] { 444f, 516, 588 })
+            {
+                var rivet = new SKRect(x + 25, y - 11, x + 47, y + 11);
+                SlabArt.Paint(canvas, rivet, corner: 11, Gold, depth: 4);
+            }
         }
-        SlabArt.Paint(canvas, new(0, 332, 640, 400), corner: 28, Gold, depth: 12);
-        using (var plate = Shapes.Rounded(new(232, 344, 408, 520), topRadius: 36, bottomRadius: 80)) SlabArt.Paint(canvas, plate, Gold, depth: 16);
+        var upperBand = new SKRect(0, 332, 640, 400);
+        SlabArt.Paint(canvas, upperBand, corner: 28, Gold, depth: 12);
+        using (var lockPlate = Shapes.Rounded(new(232, 344, 408, 520), topRadius: 36, bottomRadius: 80)) SlabArt.Paint(canvas, lockPlate, Gold, depth: 16);
         ChestArt.PaintMark(canvas, chest, 320, 432, 176 / 30f);
     }
 
     private static void PaintPlanks(SKCanvas canvas, SKColor wood)
     {
         canvas.Save();
+        // The lines of the grain are vertical, but the planks are horizontal. The area covers the whole front after this turn.
         canvas.RotateDegrees(90, 320, 480);
         BoardPatterns.Grain(canvas, new(160, 160, 480, 800));
         canvas.Restore();
 
         using var paint = new SKPaint { IsAntialias = true };
-        foreach (var y in new[] { 454f, 540 })
+        foreach (var joint in new[] { 454f, 540 })
         {
             paint.Color = wood.Shaded(.85f);
-            canvas.DrawRect(0, y, 640, 7, paint);
+            canvas.DrawRect(0, joint, 640, 7, paint);
             paint.Color = SKColors.White.WithAlpha(70);
-            canvas.DrawRect(0, y + 7, 640, 3, paint);
+            canvas.DrawRect(0, joint + 7, 640, 3, paint);
         }
         // Darken both sides, so that the body looks round.
         SKColor dark = Dark.WithAlpha(130), clear = Dark.WithAlpha(0);

@@ -123,11 +123,7 @@ public sealed partial class PlayerAvatarSet : Stagelet
         _expectationRoutine?.Stop();
         CancelTriggers(PlayerAvatarTrigger);
         if (IsAlone(profile)) return;
-        // The previous opponent moves to the other slot, unless the player is in it.
-        var isOpponentInFront = Phase is AvatarPhase.Opponent or AvatarPhase.Versus or AvatarPhase.OpponentVictory;
-        var isOtherOpponent = OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
-        var isPlayerInOtherSlot = PlayerAvatar.CurrentProfile is { IsLocalPlayer: true };
-        if (isOpponentInFront && isOtherOpponent && !isPlayerInOtherSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
+        MovePreviousOpponentAside(profile);
         TransitionToVersus(profile, seconds);
     }
 
@@ -166,6 +162,15 @@ public sealed partial class PlayerAvatarSet : Stagelet
 
     /// <summary>Whether this opponent's avatar is the only visible one.</summary>
     private bool IsAlone(Profile opponent) => Phase is AvatarPhase.Opponent or AvatarPhase.Versus && OpponentAvatar.HasAvatar(opponent);
+
+    /// <summary>Moves the previous opponent's avatar to the player's slot, unless the player is in it.</summary>
+    private void MovePreviousOpponentAside(Profile nextOpponent)
+    {
+        var isOpponentInFront = Phase is AvatarPhase.Opponent or AvatarPhase.Versus or AvatarPhase.OpponentVictory;
+        var hasPreviousOpponent = OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(nextOpponent);
+        var isPlayerInOwnSlot = PlayerAvatar.CurrentProfile is { IsLocalPlayer: true };
+        if (isOpponentInFront && hasPreviousOpponent && !isPlayerInOwnSlot) SwitchAvatars(OpponentAvatar, PlayerAvatar);
+    }
 
     private void Show(AvatarPhase phase)
     {

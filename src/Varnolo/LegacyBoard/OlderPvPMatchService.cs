@@ -24,13 +24,14 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     private readonly MissedTime _missedTime = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
 
-    /// <summary>The terms of the game that was started with this match. Every game on the board has an object of its own.</summary>
-    private GameTerms? _startedGame;
+    /// <summary>Identifies this match's game, because every game on the board has a terms object of its own. Null before the start.</summary>
+    private GameTerms? _startedTerms;
 
     /// <summary>Whether the player's current or next turn may have begun before they saw it. If so, the referee knows how much time is left.</summary>
     private bool _mayHaveMissedOwnTurn = true;
 
-    private bool IsGameRunning => _startedGame != null && ReferenceEquals(_startedGame, flow.Terms);
+    /// <summary>Whether the board is playing this match's game, not a later one.</summary>
+    private bool IsGameRunning => flow.IsPlaying && ReferenceEquals(flow.Terms, _startedTerms);
 
     public bool IsReconnecting => _lostSince is { } lostSince && GameClock.Instance.GetUtcNow() - lostSince >= NoticeDelay;
 
@@ -73,7 +74,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     public void StartMatch()
     {
-        _startedGame = flow.Terms;
+        _startedTerms = flow.Terms;
         Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
     }
 

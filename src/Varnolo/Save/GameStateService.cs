@@ -168,8 +168,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         if (isCloud)
         {
+            // Save the local state a last time, because a copy of it is kept. The game then restarts with the cloud's state.
             await Queue.RequestNow();
-            // Stop saving here, because the game restarts with the cloud's state.
             _isSavingStopped = true;
             await SaveGame.ChooseSave(isCloud: true);
         }

@@ -19,7 +19,7 @@ internal sealed class LoadPlanner(StateLoader loader, ILocalFileSaveModule local
         if (cloud.Id is not { } cloudSave) return new LoadPlan([.. localStates, cloud]);
 
         // Local states that include the cloud's save are later than the cloud's state. The others are earlier, such as the backup.
-        SavedState[] laterStates = [.. localStates.TakeWhile(state => state.AssumeHistory(lastSync).Includes(cloudSave))];
+        SavedState[] laterStates = [.. localStates.TakeWhile(state => state.GetLikelyHistory(lastSync).Includes(cloudSave))];
         var earlierStates = localStates.Skip(laterStates.Length);
         if (laterStates.Length > 0) return new LoadPlan([.. laterStates, cloud, .. earlierStates]);
 
@@ -77,8 +77,8 @@ internal sealed class LoadPlanner(StateLoader loader, ILocalFileSaveModule local
 
     private static void LogChoice(SaveChoice choice)
     {
-        var moreHere = string.Join(", ", choice.Local.FindMoreThan(choice.Cloud));
-        var moreInCloud = string.Join(", ", choice.Cloud.FindMoreThan(choice.Local));
+        var moreHere = string.Join(", ", choice.Local.FindSurplusOver(choice.Cloud));
+        var moreInCloud = string.Join(", ", choice.Cloud.FindSurplusOver(choice.Local));
         Log.Warning($"[LoadPlanner] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
     }
 }

@@ -45,7 +45,7 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
 
     private bool CloudContinuesLastSync => CloudRelation is SyncRelation.Continues or SyncRelation.ProbablyContinues;
 
-    private bool LocalContinuesLastSync => local.AssumeHistory(lastSync).Includes(lastSync.CloudSave);
+    private bool LocalContinuesLastSync => local.GetLikelyHistory(lastSync).Includes(lastSync.CloudSave);
 
     public SaveDecision Decide()
     {
@@ -57,14 +57,14 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         }
 
         // The two have diverged. Use the one whose loss would cost the player something.
-        var isLocalNeeded = localContents.FindMoreThan(cloudContents).Any(IsLostWithoutLocal);
-        var isCloudNeeded = cloudContents.FindMoreThan(localContents).Any(IsLostWithoutCloud);
+        var isLocalNeeded = localContents.FindSurplusOver(cloudContents).Any(IsLostWithoutLocal);
+        var isCloudNeeded = cloudContents.FindSurplusOver(localContents).Any(IsLostWithoutCloud);
         if (isLocalNeeded && isCloudNeeded) return SaveDecision.AskPlayer;
         if (isLocalNeeded) return SaveDecision.UseLocalAndKeepCloud;
         if (isCloudNeeded) return SaveDecision.UseCloudAndKeepLocal;
 
         // The player would lose nothing either way. Use the later state, in which they have spent more.
-        var hasSpentMoreInCloud = localContents.FindMoreThan(cloudContents).Any();
+        var hasSpentMoreInCloud = localContents.FindSurplusOver(cloudContents).Any();
         return hasSpentMoreInCloud ? SaveDecision.UseCloudAndKeepLocal : SaveDecision.UseLocalAndKeepCloud;
     }
 

@@ -44,8 +44,8 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
     public Dictionary<string, int> GetAmounts() => _possessions.Values.ToDictionary(static thing => thing.SyncKey, static thing => thing.Amount);
 
     /// <summary>Returns the possessions of which this save has more than the other, with the amounts of this save.</summary>
-    public IEnumerable<Possession> FindMoreThan(SaveContents other) => _possessions.Values.Where(thing => thing.Amount > other.Count(thing.Kind, thing.Id));
+    public IEnumerable<Possession> FindSurplusOver(SaveContents other) => _possessions.Values.Where(thing => thing.Amount > other.Count(thing.Kind, thing.Id));
 
     /// <summary>Whether this save has more of something that can't be spent, such as levels or purchases.</summary>
-    public bool HasMorePermanentThingsThan(SaveContents other) => FindMoreThan(other).Any(static thing => !thing.CanBeSpent);
+    public bool HasMorePermanentThingsThan(SaveContents other) => FindSurplusOver(other).Any(static thing => !thing.CanBeSpent);
 }

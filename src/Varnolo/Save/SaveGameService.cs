@@ -147,7 +147,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.Source}");
         _loadedState = state;
         _replacedCloudState = null;
-        Tracker.ContinueFrom(state.AssumeHistory(CloudSaveModule.LastSync));
+        Tracker.ContinueFrom(state.GetLikelyHistory(CloudSaveModule.LastSync));
         var mayReplaceCloud = cloud.IsReadable && _openChoice == null;
         if (mayReplaceCloud)
         {

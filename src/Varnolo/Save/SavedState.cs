@@ -34,7 +34,7 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     /// <summary>The ID of this save, or null if there is none or it is unknown.</summary>
     public SaveId? Id { get; protected init; }
 
-    /// <summary>The saves that this state certainly includes. See also <see cref="AssumeHistory"/>.</summary>
+    /// <summary>The saves that this state certainly includes. See also <see cref="GetLikelyHistory"/>.</summary>
     public SaveHistory History { get; protected init; } = new();
 
     /// <summary>Whether an earlier version of the game made this save. Those versions don't update the recorded ID and history.</summary>
@@ -60,7 +60,7 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     /// Returns the saves that this state includes. If an earlier version of the game made this save, it didn't record them.
     /// It is then assumed to have continued from the last sync.
     /// </summary>
-    public SaveHistory AssumeHistory(SyncPoint lastSync) => IsOfEarlierVersion ? new([.. History.Saves, lastSync.CloudSave]) : History;
+    public SaveHistory GetLikelyHistory(SyncPoint lastSync) => IsOfEarlierVersion ? new([.. History.Saves, lastSync.CloudSave]) : History;
 
     /// <summary>Whether a recorded ID belongs to this save. Earlier versions of the game change the time, but keep the ID of an older save.</summary>
     protected bool IsOwnId(SaveId recordedId) => recordedId.Time == SaveDateTimeUtils.ToWholeSeconds(Time);

@@ -84,23 +84,24 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     public bool TryHint()
     {
         if (ShowingOnboard is not { } onboard) return false;
-        var counter = $"{onboard.Id} hint {onboard.StepIndex}";
-        var hintCount = GetCount(counter);
+        var step = $"{onboard.Id} hint {onboard.StepIndex}";
+        var hintCount = GetHintCount(step);
         if (hintCount >= MaxHints)
         {
             onboard.Dismiss();
             return false;
         }
-        SaveCount(counter, hintCount + 1);
+        SaveHintCount(step, hintCount + 1);
         return true;
     }
 
-    // The save has no counters, so they're saved as marks, like completed introductions. The mark ("hint counter", 2) means that the counter is at 2.
-    private int GetCount(string counter) => Player.OnboardRegisters.Find(mark => mark.Group == counter)?.Id ?? 0;
+    // The save has no counters. Each step's hints are counted in a mark, like those of completed introductions: its group is the step, and its ID the count.
+    private int GetHintCount(string step) => Player.OnboardRegisters.Find(mark => mark.Group == step)?.Id ?? 0;
 
-    private void SaveCount(string counter, int count)
+    private void SaveHintCount(string step, int count)
     {
-        new OnboardRegister(counter, count).SetRegistered(Player.OnboardRegisters);
+        var mark = new OnboardRegister(Group: step, Id: count);
+        mark.SetRegistered(Player.OnboardRegisters);
         SaveGame.ScheduleSave();
     }
 

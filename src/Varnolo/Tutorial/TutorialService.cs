@@ -133,10 +133,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
     private bool StartLesson(int level, Action startGame)
     {
         if (!Features.GetFeatureState("newFTUE") || !Topics.IsReady) return false;
-        Topics.RecognizeReturningPlayer();
-        var isFirstLaunch = Progress.CheckFirstTutorialLaunch();
-        if (isFirstLaunch) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
-        if (PlayerState.NextLevel <= LastRuleLevel) OverrideOnboarding = true;
+        RecognizePlayer();
         // The lesson of an earlier level must not go on in this one, even if this one has none.
         _evaluator.EndSession();
         if (Dialogues == null)
@@ -152,6 +149,15 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
         }
         _evaluator.StartSessionWithPrebuiltSteps(session);
         return true;
+    }
+
+    /// <summary>Marks what returning players already know as learnt, and reports new players to analytics.</summary>
+    private void RecognizePlayer()
+    {
+        Topics.RecognizeReturningPlayer();
+        var isFirstLaunch = Progress.CheckFirstTutorialLaunch();
+        if (isFirstLaunch) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
+        if (PlayerState.NextLevel <= LastRuleLevel) OverrideOnboarding = true;
     }
 
     private TutorialSession BuildTutorialSession(int level, Action startGame)

@@ -167,9 +167,8 @@ public sealed class BotTests : IDisposable
     {
         // The moves are ranked from best to worst by a bot that dislikes captures.
         MoveOutcome[] moves = [new(0, TurnEvents.ExtraMove), new(1, TurnEvents.None), new(6, TurnEvents.Capture)];
-        var keptIndices = new int[moves.Length];
-        Assert.Equal(1, new LegacySkillDifficultyFilter(new() { TunedPercentile = 100, BaseDifficultyPercentile = 0 }).Choose(moves, 0, keptIndices));
-        Assert.Equal(1, keptIndices[0]);
+        var filter = new LegacySkillDifficultyFilter(new() { TunedPercentile = 100, BaseDifficultyPercentile = 0 });
+        Assert.Equal(1, Assert.Single(filter.Choose(moves, 0, new int[moves.Length]).ToArray()));
     }
 
     [Theory]
@@ -210,11 +209,10 @@ public sealed class BotTests : IDisposable
     {
         MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.OwnVictory), new(0, TurnEvents.None)];
         MoveOutcome[] defeat = [new(-3, TurnEvents.Capture | TurnEvents.EmptyBoardSide), new(-4, TurnEvents.None)];
-        var keptIndices = new int[2];
-        Assert.Equal(1, new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 0 }).Choose(victory, 0, keptIndices));
-        Assert.Equal(0, keptIndices[0]);
-        Assert.Equal(1, new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 100 }).Choose(defeat, -5, keptIndices));
-        Assert.Equal(1, keptIndices[0]);
+        var unskilled = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 0 });
+        Assert.Equal(0, Assert.Single(unskilled.Choose(victory, 0, new int[2]).ToArray()));
+        var skilled = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 100 });
+        Assert.Equal(1, Assert.Single(skilled.Choose(defeat, -5, new int[2]).ToArray()));
     }
 
     /// <summary>Capturing first would win by more, but then it would be the opponent's turn.</summary>

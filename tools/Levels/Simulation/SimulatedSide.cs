@@ -134,9 +134,9 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
             var handsOverRound = isOpening && _search.HandsOverRound(moves[i]);
             outcomes[i] = new MoveOutcome(GetLead(moves[i].Board), moves[i].Turn.Events, handsOverRound);
         }
-        Span<int> allowed = stackalloc int[moves.Length];
-        var count = new LegacySkillDifficultyFilter(_skill).Choose(outcomes, GetLead(board), allowed);
-        var choice = player.Shuffles || isOpening ? ThreadSafeRandom.Next(count) : 0;
+        Span<int> buffer = stackalloc int[moves.Length];
+        var allowed = new LegacySkillDifficultyFilter(_skill).Choose(outcomes, GetLead(board), buffer);
+        var choice = player.Shuffles || isOpening ? ThreadSafeRandom.Next(allowed.Length) : 0;
         var move = moves[allowed[choice]];
         Habits = Habits.With(outcomes, move.Turn.Events);
         return move;

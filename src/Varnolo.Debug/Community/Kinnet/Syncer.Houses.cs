@@ -108,7 +108,7 @@ public partial class Syncer
             return new TreeChange(Mapper.SerializeExtendedHouse(storedHouse));
         });
         if (change.Outcome == ChangeOutcome.Unchanged) throw new PromiseException($"Could not join house {houseId}");
-        if (change.Outcome == ChangeOutcome.Missing)
+        if (change.Outcome == ChangeOutcome.MissingOrDeleted)
         {
             // Remove the house from the list too, so that nobody else finds it.
             await Set(GetListEntryNode(House.TypeOf<T>(), houseId), null);

@@ -14,7 +14,7 @@ public partial class Syncer
         Unchanged,
 
         /// <summary>The node doesn't exist, or the function has deleted it.</summary>
-        Missing,
+        MissingOrDeleted,
     }
 
     /// <param name="Map">The node's new dictionary. Empty unless the node was changed.</param>
@@ -50,6 +50,6 @@ public partial class Syncer
         });
         var map = RecordMapper.AsMap(after?.Value);
         if (exists && after == null) return new(ChangeOutcome.Unchanged, map);
-        return new(map.Count > 0 ? ChangeOutcome.Changed : ChangeOutcome.Missing, map);
+        return new(map.Count > 0 ? ChangeOutcome.Changed : ChangeOutcome.MissingOrDeleted, map);
     }
 }

@@ -137,8 +137,10 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
     /// <param name="player">The player whom the bot plays for.</param>
     private void ConfigureBot(int round, string modifierName, string? player)
     {
-        MatchOperations.TryGetRoundModifier(modifierName, VarnoloCoreService.LastGameMatchData, round, out var modifier);
-        if (player == null || modifier?.ModifierConfig is not AIConfig config)
+        var match = VarnoloCoreService.LastGameMatchData;
+        if (player == null
+            || !MatchOperations.TryGetRoundModifier(modifierName, match, round, out var modifier)
+            || modifier.ModifierConfig is not AIConfig config)
         {
             Log.Error($"[AIModule] AIConfig RoundModifier for {modifierName} not found.");
             return;

@@ -21,7 +21,10 @@ public enum BoardStepKind
 public readonly record struct BoardStep(BoardStepKind Kind, BoardState State, Transfer[] Transfers);
 
 /// <summary>How many stones a powerup costs and, for <see cref="PowerupRule.Perk"/>, how many it takes from a pit.</summary>
-public readonly record struct PowerupTerms(int Cost, int Count = 1);
+public readonly record struct PowerupTerms(int Cost, int Count);
+
+/// <summary>Returns whether a player may use a powerup now.</summary>
+public delegate bool PowerupPermission(string playerId, string powerupId);
 
 /// <summary>The rules of the older board, used by the players' machines, the referee and the levels.</summary>
 public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
@@ -35,14 +38,13 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// <summary>Returns the current terms for a powerup, or null if this match doesn't have it.</summary>
     public Func<string, PowerupTerms?> FindTerms { get; init; } = FindFixedTerms;
 
-    /// <summary>Whether a player may use this powerup now.</summary>
-    public Func<string, string, bool> HasPowerup { get; init; } = static (_, _) => true;
+    public PowerupPermission HasPowerup { get; init; } = static (_, _) => true;
 
     /// <summary>
     /// Returns the terms for duels: each powerup has its shipped price, and <see cref="PowerupRule.Perk"/> takes one stone, whatever the players' own
     /// tables say.
     /// </summary>
-    public static PowerupTerms? FindFixedTerms(string id) => new(BoostPrices.Of(id));
+    public static PowerupTerms? FindFixedTerms(string id) => new PowerupTerms(Cost: BoostPrices.Of(id), Count: 1);
 
     public void Configure(MatchConfig config) => MatchConfig = config;
 

@@ -41,16 +41,16 @@ internal static partial class CoreUExtensions
             // A struct is copied each time it's read, so it can only be recognised by its type.
             var identity = type.IsValueType ? type : target;
             if (!_visiting.Add(identity)) return;
-            var elementType = CoreU.ElementType(type);
-            var listsElements = members.HasFlag(CoreU.MemberType.ArrayElements) && elementType != null && CanLookInto(type);
-            if (listsElements)
-            {
-                var listPrefix = parentByType ? $"{prefix}{type.Name}/" : prefix;
-                if (CanLookInto(elementType!)) VisitElements((IEnumerable)target, listPrefix);
-            }
-            else
+            var canVisitElements = members.HasFlag(CoreU.MemberType.ArrayElements) && CanLookInto(type);
+            var elementType = canVisitElements ? CoreU.ElementType(type) : null;
+            if (elementType == null)
             {
                 VisitMembers(target, type, prefix, parentByType);
+            }
+            else if (CanLookInto(elementType))
+            {
+                var listPrefix = parentByType ? $"{prefix}{type.Name}/" : prefix;
+                VisitElements((IEnumerable)target, listPrefix);
             }
             _visiting.Remove(identity);
         }

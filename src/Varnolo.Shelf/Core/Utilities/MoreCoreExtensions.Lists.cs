@@ -43,10 +43,14 @@ internal static partial class MoreCoreExtensions
     /// </summary>
     public static T GetElementAfter<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, 1, cycle);
 
+    /// <summary>
+    /// Returns the element before the given one, which the list must contain. With <paramref name="cycle"/>, the last element precedes the first.
+    /// </summary>
     public static T GetElementBefore<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, -1, cycle);
 
     private static T Neighbour<T>(this IList<T> list, T element, int step, bool cycle)
     {
+        // The index of a missing element is −1, so the first element comes after it.
         var position = list.IndexOf(element) + step;
         return list[cycle ? position.Cycle(list.Count) : position];
     }

@@ -12,14 +12,14 @@ internal static class CosmeticQueries
         /// <summary>Adds the default cosmetics to the wallet, and returns them.</summary>
         public bool GetDefaultCosmetics(out List<T> found)
         {
-            found = cosmetics.AddMissing(static cosmetic => cosmetic.DefaultInventory, isUnlocked: true, isViewed: true);
+            found = cosmetics.EnsureInWallet(static cosmetic => cosmetic.DefaultInventory, isUnlocked: true, isViewed: true);
             return found.Count > 0;
         }
 
         /// <summary>Adds the cosmetics that are shown after this level, but still locked, to the wallet, and returns them.</summary>
         public bool GetAllVisibleCosmetics(int completedLevel, out List<T> found)
         {
-            found = cosmetics.AddMissing(cosmetic => cosmetic.IsVisibleAt(completedLevel), isUnlocked: false, isViewed: false);
+            found = cosmetics.EnsureInWallet(cosmetic => cosmetic.IsVisibleAt(completedLevel), isUnlocked: false, isViewed: false);
             return found.Count > 0;
         }
 
@@ -28,7 +28,7 @@ internal static class CosmeticQueries
         /// </summary>
         public bool GetAllUnlockedCosmetics(int completedLevel, out List<T> found)
         {
-            found = cosmetics.AddMissing(cosmetic => cosmetic.IsUnlockedAt(completedLevel), isUnlocked: true, isViewed: false);
+            found = cosmetics.EnsureInWallet(cosmetic => cosmetic.IsUnlockedAt(completedLevel), isUnlocked: true, isViewed: false);
             return found.Count > 0;
         }
 

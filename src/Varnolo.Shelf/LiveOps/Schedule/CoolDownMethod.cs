@@ -7,8 +7,8 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
 {
     public ScheduledRun? FindRun(LiveEventsSchedulingData entry, DateTime time)
     {
-        if (entry.CoolDownMinutes is not { } minutes || minutes < 1) return default(ScheduledRun);
-        if (displays.FindLastDisplay(entry.VariantID) is not { } lastShown) return default(ScheduledRun);
+        if (entry.CoolDownMinutes is not { } minutes || minutes < 1) return ScheduledRun.Unlimited;
+        if (displays.FindLastDisplay(entry.VariantID) is not { } lastShown) return ScheduledRun.Unlimited;
         var isStillWaiting = (time - lastShown).TotalMinutes <= minutes;
         return isStillWaiting ? null : new ScheduledRun(lastShown, lastShown.AddMinutes(minutes));
     }

@@ -76,7 +76,7 @@ internal static class SyncerExtensions
                     syncer.Mapper.ApplyExtendedHouse(house, change.Map);
                     await Syncer.Set(syncer.GetListEntryNode(house.Type, house.Id), syncer.Mapper.SerializeExtendedHouse(house, RecordParts.Listed));
                     break;
-                case Syncer.ChangeOutcome.Missing:
+                case Syncer.ChangeOutcome.MissingOrDeleted:
                     await Syncer.Set(syncer.GetListEntryNode(house.Type, house.Id), null);
                     break;
                 case Syncer.ChangeOutcome.Unchanged:

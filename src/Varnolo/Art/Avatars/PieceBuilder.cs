@@ -55,7 +55,7 @@ static class PieceBuilder
             root.Add(new Attach(joint, AvatarSpaces.Body));
             origin = Joints.Places[joint];
         }
-        builder.Add(root, piece.Parts, origin);
+        builder.AddParts(root, piece.Parts, origin);
         if (builder.Blends.Count > 0) AddBlenders(root, builder.Blends);
         return root;
     }
@@ -83,12 +83,12 @@ static class PieceBuilder
         });
 
         /// <param name="origin">The node's position in the avatar.</param>
-        public void Add(Stagenode node, IEnumerable<Part> parts, Vector2 origin)
+        public void AddParts(Stagenode node, IEnumerable<Part> parts, Vector2 origin)
         {
-            foreach (var part in parts) Add(node, part, origin);
+            foreach (var part in parts) AddPart(node, part, origin);
         }
 
-        private void Add(Stagenode node, Part part, Vector2 origin)
+        private void AddPart(Stagenode node, Part part, Vector2 origin)
         {
             switch (part)
             {
@@ -96,32 +96,32 @@ static class PieceBuilder
                     node.Add(CreateShape(flat.Ink, new AvatarShape(flat.Path, origin) { Stroke = flat.Line, IsLit = piece.IsLit }));
                     break;
                 case Grouped group:
-                    Add(node, group.Parts, origin);
+                    AddParts(node, group.Parts, origin);
                     break;
                 case Regional region:
                     // Hides these parts while another piece with a higher priority occupies the region.
                     var visualSpace = new VisualSpace(region.Region) { InheritPriority = false, Priority = FindPriority(region.Region) };
                     var regionNode = new Stagenode("Region") { visualSpace };
                     node.Add(regionNode);
-                    Add(regionNode, region.Parts, origin);
+                    AddParts(regionNode, region.Parts, origin);
                     break;
                 case InOtherLayer otherLayer:
                     var layerNode = new Stagenode(otherLayer.Space) { new SortingGroup(), new RenderIndex(otherLayer.Space) };
                     node.Add(layerNode);
-                    Add(layerNode, otherLayer.Parts, origin);
+                    AddParts(layerNode, otherLayer.Parts, origin);
                     break;
                 case SlotBehindShoulders:
                     // Holds the parts that other pieces submit to this slot.
                     node.Add(new Stagenode(SlotName) { new Holder() });
                     break;
                 case BehindShoulders behindShoulders:
-                    Submit(behindShoulders, node);
+                    AddBehindShoulders(node, behindShoulders);
                     break;
                 case Jointed joint:
                     var jointNode = CreateJoint(node, joint.Name, joint.Place, origin);
                     // Other pieces can follow the joints that have a fixed place, such as the head.
                     if (Joints.Places.ContainsKey(joint.Name)) jointNode.Add(new Target());
-                    Add(jointNode, joint.Parts, joint.Place);
+                    AddParts(jointNode, joint.Parts, joint.Place);
                     break;
                 case Flushed flush:
                     AddFlush(node, flush, origin);
@@ -132,15 +132,18 @@ static class PieceBuilder
             }
         }
 
-        // A scarf hides all other parts at the ears. Everywhere else, parts have the priority of their piece's space.
-        private int FindPriority(string region) =>
-            region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
+        private int FindPriority(string region)
+        {
+            // The only hats that cover the ears are scarves. They hide earrings, although jewellery is usually in front of hats.
+            var isScarf = piece.Space == AvatarSpaces.Hats && region == Regions.Ears;
+            return isScarf ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
+        }
 
         /// <summary>
         /// Adds parts that belong to this piece but must be drawn behind the body's shoulders, such as long hair. The piece only gets an inactive node with the
         /// instructions. When it's put on an avatar, the <see cref="SubmissionManager"/> builds the parts in the body's slot.
         /// </summary>
-        private void Submit(BehindShoulders behindShoulders, Stagenode node)
+        private void AddBehindShoulders(Stagenode node, BehindShoulders behindShoulders)
         {
             if (_submissions == null)
             {
@@ -150,16 +153,16 @@ static class PieceBuilder
             var slot = new Submission.HolderAddress(SlotName, AvatarSpaces.Body);
             var submission = new Stagenode($"Behind {_submissions.Children.Count}")
             {
-                new Submission(slot) { Mold = new Stagemold(() => BuildSubmitted(behindShoulders)) },
+                new Submission(slot) { Mold = new Stagemold(() => BuildBehindShoulders(behindShoulders)) },
             };
             _submissions.Add(submission);
             submission.Active = false;
         }
 
-        private Stagenode BuildSubmitted(BehindShoulders behindShoulders)
+        private Stagenode BuildBehindShoulders(BehindShoulders behindShoulders)
         {
             var node = new Stagenode { new SortingGroup(), new RenderIndex(AvatarSpaces.Body) };
-            Add(node, behindShoulders.Parts, Joints.Places["Head"]);
+            AddParts(node, behindShoulders.Parts, Joints.Places["Head"]);
             return node;
         }
 

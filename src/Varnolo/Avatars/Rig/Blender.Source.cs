@@ -6,7 +6,7 @@ namespace Varnolo.Avatars.Rig;
 // ratio of the avatar's. They find their source by its name: "Propagate Smile" copies "Smile".
 public sealed partial class Blender
 {
-    private string _lastName = "";
+    private string _appliedName = "";
 
     /// <summary>The beginning of the name of a blender that copies another one's ratio.</summary>
     public string PropagationKeyword { get; init; } = "Propagate ";
@@ -33,9 +33,9 @@ public sealed partial class Blender
     /// <summary>If the blender has been renamed, finds its new source and renames its node.</summary>
     internal void ApplyNewName()
     {
-        if (Name == _lastName) return;
+        if (Name == _appliedName) return;
         UpdateSource();
-        _lastName = Name;
+        _appliedName = Name;
         Node.Name = Name;
     }
 

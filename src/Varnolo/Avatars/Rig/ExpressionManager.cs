@@ -48,9 +48,9 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     /// </summary>
     public void ChangeDefaultTo(string type)
     {
-        var wasBusy = IsBusy;
+        var isShowingOldDefault = !IsBusy;
         DefaultExpression = GetExpression(type);
-        if (wasBusy || DefaultExpression == null || DefaultExpression == CurrentExpression) return;
+        if (!isShowingOldDefault || DefaultExpression == null || DefaultExpression == CurrentExpression) return;
         Fade(DefaultExpression, DefaultExpression.FadeInTime);
     }
 

@@ -37,7 +37,7 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     /// <summary>
     /// Adds the cosmetics that meet the condition to the wallet. Those that it already has don't change. Returns all of them, with their state in the wallet.
     /// </summary>
-    List<TOwned> AddMissing(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed);
+    List<TOwned> EnsureInWallet(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed);
 
     /// <summary>Adds the cosmetic to the wallet, unless it's already there.</summary>
     void Add(ICollectible cosmetic);
@@ -91,21 +91,21 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         var toUnlock = Catalogue.All.Where(cosmetic => cosmetic.IsUnlockedAt(completedLevel) && FindInWallet(cosmetic) is not { IsUnlocked: true }).ToList();
         // Also unlock cosmetics that have been made available to everyone since the player last saw them.
         toUnlock.AddRange(Catalogue.All.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
-        AddToWallet(toUnlock, isUnlocked: true, isViewed: false);
+        AddMissingToWallet(toUnlock, isUnlocked: true, isViewed: false);
         foreach (var cosmetic in toUnlock) Unlock(cosmetic);
         return ReadFromWallet(toUnlock);
     }
 
     public void AddVisibleCosmeticsToWallet(int completedLevel)
     {
-        AddMissing(static cosmetic => cosmetic.DefaultInventory, isUnlocked: true, isViewed: true);
-        AddMissing(cosmetic => cosmetic.IsVisibleAt(completedLevel), isUnlocked: false, isViewed: false);
+        EnsureInWallet(static cosmetic => cosmetic.DefaultInventory, isUnlocked: true, isViewed: true);
+        EnsureInWallet(cosmetic => cosmetic.IsVisibleAt(completedLevel), isUnlocked: false, isViewed: false);
     }
 
-    public List<TOwned> AddMissing(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed)
+    public List<TOwned> EnsureInWallet(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed)
     {
         var cosmetics = Catalogue.All.Where(cosmetic => condition(cosmetic)).ToList();
-        AddToWallet(cosmetics, isUnlocked, isViewed);
+        AddMissingToWallet(cosmetics, isUnlocked, isViewed);
         return ReadFromWallet(cosmetics);
     }
 
@@ -177,7 +177,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     }
 
     /// <summary>Adds the cosmetics to the wallet. Those that it already has keep their state.</summary>
-    private void AddToWallet(List<TCosmetic> cosmetics, bool isUnlocked, bool isViewed)
+    private void AddMissingToWallet(List<TCosmetic> cosmetics, bool isUnlocked, bool isViewed)
     {
         foreach (var (index, cosmetic) in cosmetics.Index())
         {

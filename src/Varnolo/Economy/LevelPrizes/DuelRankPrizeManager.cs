@@ -69,7 +69,7 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     private List<Prize> GetStepPrizes()
     {
         // Don't combine the prizes of several steps, because each prize is recorded as claimed separately.
-        var allPrizes = DuelRankManager.GetReachedPlaces().SelectMany(static place => place.GetRankUpPrizes());
+        var allPrizes = DuelRankManager.GetReachedSteps().SelectMany(static step => step.GetRankUpPrizes());
         var prizes = PrizeService.FilterOutUniqueAndClaimed(allPrizes);
         Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
         return prizes;

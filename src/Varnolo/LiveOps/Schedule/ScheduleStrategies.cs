@@ -3,7 +3,11 @@ namespace Varnolo.LiveOps.Schedule;
 /// <summary>A period in which an event runs without a break.</summary>
 /// <param name="Start">The default value if it isn't known.</param>
 /// <param name="End">Null if the event never ends.</param>
-internal readonly record struct ScheduledRun(DateTime Start, DateTime? End);
+internal readonly record struct ScheduledRun(DateTime Start, DateTime? End)
+{
+    /// <summary>The run of an event without any limits.</summary>
+    public static readonly ScheduledRun Unlimited = default;
+}
 
 /// <summary>One of the rules that decide when an entry in the schedule runs.</summary>
 internal interface IScheduleStrategyMethod
@@ -126,7 +130,7 @@ internal sealed class DurationMethod(ILiveEventDataProvider displays) : ISchedul
 {
     public ScheduledRun? FindRun(LiveEventsSchedulingData entry, DateTime time)
     {
-        if (displays.FindFirstDisplay(entry.VariantID) is not { } firstShown) return default(ScheduledRun);
+        if (displays.FindFirstDisplay(entry.VariantID) is not { } firstShown) return ScheduledRun.Unlimited;
         if (entry.DurationMinutes is not { } minutes || minutes < 0) return new ScheduledRun(firstShown, End: null);
         if ((time - firstShown).TotalMinutes > minutes) return null;
         return new ScheduledRun(firstShown, firstShown.AddMinutes(minutes));

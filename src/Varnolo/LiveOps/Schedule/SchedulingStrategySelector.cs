@@ -57,7 +57,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         var result = CheckDates(entry, now);
         // The weekly rule still matches for up to an hour after the end of a run.
         var hasEnded = result.Run.End < now;
-        return hasEnded ? new Result(_weeklyRule) : result;
+        return hasEnded ? Result.BlockedBy(_weeklyRule) : result;
     }
 
     /// <summary>Checks an entry that runs for a limited time, which begins when it's first shown.</summary>
@@ -71,7 +71,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     /// <summary>Checks whether the entry's dates include this time. An entry without dates always runs.</summary>
     private Result CheckDates(LiveEventsSchedulingData entry, DateTime time)
     {
-        if (entry.SpecificDate == null) return new Result(BlockingRule: null);
+        if (entry.SpecificDate == null) return Result.Running(ScheduledRun.Unlimited);
         var dates = Apply(_dateRule, entry, time);
         if (!dates.IsRunning) return dates;
         if (entry.WeeklyRecurrence != null) return Apply(_weeklyRule, entry, time).EndBy(dates.Run.End);
@@ -79,14 +79,22 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     }
 
     private static Result Apply(IScheduleStrategyMethod rule, LiveEventsSchedulingData entry, DateTime time) =>
-        rule.FindRun(entry, time) is { } run ? new Result(BlockingRule: null, run) : new Result(rule);
+        rule.FindRun(entry, time) is { } run ? Result.Running(run) : Result.BlockedBy(rule);
 
     /// <summary>The run that is in progress, or the rule that prevents the entry from running.</summary>
-    private readonly record struct Result(IScheduleStrategyMethod? BlockingRule, ScheduledRun Run = default)
+    private readonly record struct Result(IScheduleStrategyMethod? BlockingRule, ScheduledRun Run)
     {
         public bool IsRunning => BlockingRule == null;
 
+        public static Result Running(ScheduledRun run) => new(BlockingRule: null, run);
+
+        public static Result BlockedBy(IScheduleStrategyMethod rule) => new(rule, Run: default);
+
         /// <summary>Ends the run at this time if it would go on for longer. Null sets no limit.</summary>
-        public Result EndBy(DateTime? time) => time < Run.End ? this with { Run = Run with { End = time } } : this;
+        public Result EndBy(DateTime? time)
+        {
+            var isTooLong = Run.End > time;
+            return isTooLong ? Running(Run with { End = time }) : this;
+        }
     }
 }

@@ -15,17 +15,17 @@ public interface IStarTournamentSaveDataProvider : IService
     bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active);
 
     /// <summary>
-    /// Whether the last tournament is over, but not finished yet. It's kept unchanged until its reward is collected or the next one
+    /// Whether the last tournament is over, but not archived yet. It's kept unchanged until its reward is collected or the next one
     /// starts, in case this machine's clock was ahead.
     /// </summary>
     bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended);
 
     bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
 
-    /// <summary>The finished tournaments, oldest first.</summary>
+    /// <summary>The archived tournaments, oldest first.</summary>
     IReadOnlyList<HistoricData> Finished { get; }
 
-    /// <summary>The average number of stars that the player collects. 0 before the first tournament has been finished.</summary>
+    /// <summary>The average number of stars that the player collects. 0 before the first tournament has been archived.</summary>
     float AverageScore { get; }
 
     /// <summary>Starts a tournament, or updates the running one.</summary>
@@ -34,7 +34,7 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>Adds stars to the running tournament. Returns false if there is none.</summary>
     bool TryAddStars(int stars);
 
-    /// <summary>Finishes the tournament, and sets its reward aside.</summary>
+    /// <summary>Archives the tournament, and sets its reward aside.</summary>
     void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
 
     /// <summary>Grants the reward that is waiting and returns its chests. Returns none if no reward is waiting.</summary>

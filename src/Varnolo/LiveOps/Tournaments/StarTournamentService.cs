@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -52,8 +51,10 @@ public interface IStarTournamentService : IService
     /// <summary>Whether the player has only just entered the tournament, and hasn't seen the leaderboard yet.</summary>
     bool HasJustEntered { get; }
 
-    bool HasOutstandingRewards() => HasOutstandingReward(out _);
-    bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
+    bool HasOutstandingRewards();
+
+    /// <summary>Returns the reward that is waiting for the player, or null if there is none.</summary>
+    OutStandingRewardData? FindOutstandingReward();
 }
 
 /// <inheritdoc cref="IStarTournamentService"/>
@@ -110,7 +111,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     public IReadOnlyList<PaidChest> GrantReward()
     {
-        // If the tournament has ended but isn't archived yet, neither is its reward set aside.
+        // The reward is only set aside when the tournament is archived, which may not have happened yet.
         if (!SaveData.HasOutStandingReward(out _)) TryEndActiveTournament();
         if (SaveData.HasOutStandingReward(out var reward)) TrackReward(reward);
         return SaveData.GrantReward();
@@ -132,7 +133,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         if (Active is { IsEntered: true } active) return active.EndTime - Now;
         // The tournament is already over, but the player may not have collected their reward yet.
-        return HasOutstandingReward(out _) ? AlmostAtOnce : null;
+        return HasOutstandingRewards() ? AlmostAtOnce : null;
     }
 
     public TimeSpan? GetTimeUntilEndingSoon()
@@ -145,36 +146,39 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     public TimeSpan? GetTimeUntilOvertaken()
     {
+        if (Active is not { IsEntered: true } active) return null;
         var now = Now;
-        var checkTime = now.AddHours(Offers.PlayerInactiveTime);
-        if (Active is not { IsEntered: true } active || active.EndTime < checkTime) return null;
-        var losesPlaces = GetPlayerPositionAtCheckTime(checkTime)!.Position > GetPlayerPositionAtCheckTime(now)!.Position;
-        return losesPlaces ? checkTime - now : null;
+        var timeAway = TimeSpan.FromHours(Offers.PlayerInactiveTime);
+        var returnTime = now + timeAway;
+        if (active.EndTime < returnTime) return null;
+        var currentPosition = GetPlayerPositionAtCheckTime(now)!.Position;
+        var positionOnReturn = GetPlayerPositionAtCheckTime(returnTime)!.Position;
+        return positionOnReturn > currentPosition ? timeAway : null;
     }
 
     public IReadOnlyList<PopupMenu> FindPopups()
     {
         if (!IsOn) return [];
-        if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
+        if (HasOutstandingRewards()) return [PopupMenu.StarTournamentReward];
         // Players who have just entered see the leaderboard instead, as news.
         return HasJustEntered ? [] : [PopupMenu.StarTournamentStart];
     }
 
     public IReadOnlyList<PopupMenu> FindCurrentPopups()
     {
-        if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
+        if (HasOutstandingRewards()) return [PopupMenu.StarTournamentReward];
         if (Active is not { } active) return [];
         return active.IsEntered ? [PopupMenu.StarTournamentLeaderboard] : [PopupMenu.StarTournamentInfo];
     }
 
-    public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward)
+    public bool HasOutstandingRewards() => FindOutstandingReward() != null;
+
+    public OutStandingRewardData? FindOutstandingReward()
     {
-        reward = null;
-        if (!IsOn) return false;
-        if (SaveData.HasOutStandingReward(out reward)) return true;
+        if (!IsOn) return null;
+        if (SaveData.HasOutStandingReward(out var reward)) return reward;
         // The last tournament may have ended without being archived yet.
-        if (SaveData.HasEndedTournament(out var ended) && !IsRunningByNetworkTime(ended)) reward = FindReward(ended);
-        return reward != null;
+        return SaveData.HasEndedTournament(out var ended) && !IsRunningByNetworkTime(ended) ? FindReward(ended) : null;
     }
 
     protected override async Task OnInitialize()

@@ -23,13 +23,13 @@ public sealed class OnlineDuel
     /// <summary>When the first turn's clock starts.</summary>
     public DateTime StartsAt { get; internal set; }
 
-    /// <summary>Whether the player has started or left the match. Either way, it can't be started any more.</summary>
-    public bool IsStartedOrLeft { get; internal set; }
+    /// <summary>Whether the match can be started: from when it's found until the player starts or leaves it.</summary>
+    public bool IsReady { get; internal set; }
 
-    /// <summary>Called when a match has been found and the other properties describe it. From then on, it can be started.</summary>
+    /// <summary>Called when a match has been found and the other properties describe it.</summary>
     internal void MakeReady(GameParameters parameters)
     {
         Parameters = parameters;
-        IsStartedOrLeft = false;
+        IsReady = true;
     }
 }

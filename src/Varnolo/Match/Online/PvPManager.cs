@@ -77,6 +77,28 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     private LeagueData League => LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(Player.Trophies));
 
+    /// <summary>Waits until the cloud has created a match with another player.</summary>
+    /// <param name="isRetry">Whether one of the players has not joined the match that was found before.</param>
+    private delegate Task<MatchConfig> MatchFinder(IDocumentStore store, bool isRetry, CancellationToken cancellation);
+
+    /// <summary>What differs between searches for strangers, friends and rematches. <see cref="Run"/> is the same for all.</summary>
+    /// <param name="ManualCancellation">Cancelled by the player.</param>
+    private sealed record Search(TimeSpan Timeout, CancellationToken ManualCancellation)
+    {
+        public required MatchFinder Find { get; init; }
+
+        /// <summary>Called if the search fails, but not if the player has cancelled it.</summary>
+        public Action? NobodyJoined { get; init; }
+
+        /// <summary>How many matches to try. Each of them is void if one of its players doesn't join.</summary>
+        public int MaxAttempts { get; init; } = int.MaxValue;
+
+        /// <summary>Logged when the player has cancelled the search.</summary>
+        public string CancelMessage { get; init; } = "Cancel PwF Match";
+
+        public bool HasPlayerCancelled => ManualCancellation.IsCancellationRequested;
+    }
+
     /// <summary>Searches for a stranger. If nobody is found in time, a bot steps in.</summary>
     /// <returns>The match's ID, or null if the player has cancelled.</returns>
     public async Task<string?> FindStranger(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
@@ -381,26 +403,5 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             PlayerStoneID = Wallet.GetEquippedId(WalletConst.StoneCosmeticID),
             OpponentStoneID = "default",
         };
-    }
-
-    /// <summary>Waits until the cloud has created a match with another player.</summary>
-    /// <param name="isRetry">Whether one of the players has not joined the match that was found before.</param>
-    private delegate Task<MatchConfig> MatchFinder(IDocumentStore store, bool isRetry, CancellationToken cancellation);
-
-    /// <param name="ManualCancellation">Cancelled by the player.</param>
-    private sealed record Search(TimeSpan Timeout, CancellationToken ManualCancellation)
-    {
-        public required MatchFinder Find { get; init; }
-
-        /// <summary>Called if the search fails, but not if the player has cancelled it.</summary>
-        public Action? NobodyJoined { get; init; }
-
-        /// <summary>How many matches to try. Each of them is void if one of its players doesn't join.</summary>
-        public int MaxAttempts { get; init; } = int.MaxValue;
-
-        /// <summary>Logged when the player has cancelled the search.</summary>
-        public string CancelMessage { get; init; } = "Cancel PwF Match";
-
-        public bool HasPlayerCancelled => ManualCancellation.IsCancellationRequested;
     }
 }

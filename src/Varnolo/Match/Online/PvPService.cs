@@ -46,15 +46,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     public bool IsPvPUnlocked => Modes.IsPvPUnlocked;
 
     /// <summary>Whether the player is in a match against a person, not a bot. True from when the match is found until it ends.</summary>
-    private bool IsWithPerson
-    {
-        get
-        {
-            var duel = PvPManager.Duel;
-            var isAboutToStart = !duel.IsStartedOrLeft;
-            return duel.IsRemoteGame && (isAboutToStart || IsInOnlineMatch);
-        }
-    }
+    private bool IsWithPerson => PvPManager.Duel.IsRemoteGame && (PvPManager.Duel.IsReady || IsInOnlineMatch);
 
     /// <summary>Whether an online match is on the board. Unlike all other games, it has no level.</summary>
     private bool IsInOnlineMatch => GameModeManager is { IsInGame: true, CurrentLevel: null };
@@ -85,8 +77,8 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     public bool LaunchPvPMatch()
     {
         var duel = PvPManager.Duel;
-        if (duel.Parameters.Terms is not { } terms || duel.IsStartedOrLeft) return false;
-        duel.IsStartedOrLeft = true;
+        if (!duel.IsReady || duel.Parameters.Terms is not { } terms) return false;
+        duel.IsReady = false;
         // Matches with friends cost neither a life nor trophies.
         var hasStakes = duel.Parameters.Type == GameType.PvP;
         // The older board has its own connection.
@@ -150,7 +142,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     private void Leave(bool hasSeen)
     {
         var duel = PvPManager.Duel;
-        duel.IsStartedOrLeft = true;
+        duel.IsReady = false;
         // A bot doesn't need to know that the player has left.
         if (duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
         var leaving = GameClock.Instance.RetryWhileUnavailable(RetryTimeout, () => ReportLeaving(terms, hasSeen));

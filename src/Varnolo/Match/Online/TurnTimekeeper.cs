@@ -45,11 +45,7 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
     {
         board.IsPaused = clock.GetElapsedTime(_startTimestamp) < _startDelay;
         if (_missedTime.DetectSleep(seconds)) ScheduleTimeRequest();
-        var shouldRequest = _requestsLeft > 0 && !_isRequesting;
-        var hasTurnBegun = isOwnTurn && !board.IsPaused && IsBoardWaiting;
-        // The referee only knows how much time is left once it has received all moves.
-        if (shouldRequest && hasTurnBegun && adaptor.Unsent == null)
-            RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
+        if (isOwnTurn && ShouldRequestTimeLeft()) RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
         if (!isTimingOut) ReportExpiredTurn(seconds, isOwnTurn);
     }
 
@@ -65,6 +61,15 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
 
     /// <summary>Called when the match is over.</summary>
     public void Stop() => _hasStopped = true;
+
+    /// <summary>Whether to ask the referee now how much time is left in the player's turn.</summary>
+    private bool ShouldRequestTimeLeft()
+    {
+        if (_requestsLeft == 0 || _isRequesting) return false;
+        var hasTurnBegun = !board.IsPaused && IsBoardWaiting;
+        // The referee only knows how much time is left once it has received all moves.
+        return hasTurnBegun && adaptor.Unsent == null;
+    }
 
     private async Task RequestTimeLeft()
     {

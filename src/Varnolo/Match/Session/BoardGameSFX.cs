@@ -62,7 +62,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
     public Noise? ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
 
-    /// <summary>Replaces the machine's own haptics, which follow the settings, unless it is null.</summary>
+    /// <summary>If set, used instead of the machine's own haptics, which follow the settings.</summary>
     public IHaptics? Haptics { get; init; }
 
     public string MoveListenerType => MoveType.All;

@@ -24,12 +24,15 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
     [Injected] private partial MatchParameterOperations MatchParameters { get; }
     [Injected] private partial BoardLessons Lessons { get; }
 
-    // Parts of the current board, like the core service, the landings and the connection below. All are null until the first board registers them.
+    private AvatarReaction? _avatarReaction;
+
+    // The parts of the current board. All are null until the first board registers them.
     private IAIService? _aiService;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
-
-    private AvatarReaction? _avatarReaction;
+    public IVarnoloCoreService? VarnoloCoreService { get; private set; }
+    public IStoneLandingService? StoneLandingService { get; private set; }
+    public IPvPMatchService? PvPMatchService { get; private set; }
 
     public BoardGameService() : base(autoInitialize: true) => _pause = new(this);
 
@@ -38,10 +41,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
     public event Action<string?>? SelectedBoostChanged;
 
     public string? SelectedBoost => _inputController?.SelectedBoost;
-    public IVarnoloCoreService? VarnoloCoreService { get; private set; }
-    public IStoneLandingService? StoneLandingService { get; private set; }
-    public IPvPMatchService? PvPMatchService { get; private set; }
-    public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
+    public StoneSpeedConfig StoneSpeedConfig => MatchShowing.GetStoneSpeed(VarnoloCoreService);
     public bool IsMatchRunning => VarnoloCoreService?.IsMatchRunning == true;
 
     public bool IsPaused { get => _pause.IsPanelOpen; set => _pause.IsPanelOpen = value; }

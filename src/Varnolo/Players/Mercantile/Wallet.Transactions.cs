@@ -58,7 +58,7 @@ public sealed partial class Wallet
         var currency = amount.Currency!;
         if (IsLife(currency)) _lives.ForceAdd(amount.IntValue);
         else if (FindMainWalletId(currency) is { } id) SetMainWalletAmount(id, amount.IntValue);
-        else _savedAmounts[currency] = amount;
+        else _ownAmounts[currency] = amount;
     }
 
     /// <summary>Describes a transaction that has just taken place.</summary>

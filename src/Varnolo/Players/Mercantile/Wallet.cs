@@ -17,8 +17,8 @@ public sealed partial class Wallet
     private readonly IWalletDataProvider _mainWallet;
     private readonly ILives _lives;
 
-    /// <summary>The amounts from the source. Not used for gems, coins and lives. A currency without an entry has the amount 0.</summary>
-    private readonly Dictionary<Currency, CurrencyAmount> _savedAmounts = [];
+    /// <summary>The amounts that this wallet keeps itself: all but gems, coins and lives. A currency without an entry has the amount 0.</summary>
+    private readonly Dictionary<Currency, CurrencyAmount> _ownAmounts = [];
     private readonly List<CurrencyChangedListener> _listenersForAllCurrencies = [];
     private readonly MultiDictionary<Currency, CurrencyChangedListener> _listenersByCurrency = [];
     private readonly Dictionary<Currency, double> _lastNotifiedAmounts = [];
@@ -53,7 +53,7 @@ public sealed partial class Wallet
     {
         AddCurrencyChangedListener(source);
         foreach (var saved in source.GetCurrencies().DistinctBy(static amount => amount.Currency))
-            if (saved.Currency != null) _savedAmounts[saved.Currency] = saved;
+            if (saved.Currency != null) _ownAmounts[saved.Currency] = saved;
         foreach (var currency in _currencies) TriggerCurrencyChangedListeners(currency);
     }
 
@@ -97,7 +97,7 @@ public sealed partial class Wallet
     {
         if (IsLife(currency)) return currency.OfAmount(0);
         if (FindMainWalletId(currency) is { } id) return currency.OfAmount(_mainWallet.GetAmount(id));
-        return _savedAmounts.GetValueOrDefault(currency, currency.OfAmount(0));
+        return _ownAmounts.GetValueOrDefault(currency, currency.OfAmount(0));
     }
 
     /// <summary>Notifies the listeners that an amount has changed.</summary>

@@ -121,7 +121,7 @@ public sealed partial class Prize
     };
 
     /// <summary>Returns the reward that the player gets, or null for a powerup, which is only unlocked.</summary>
-    public RewardItem? ToReward()
+    public RewardItem? GetRewardToGive()
     {
         return PrizeType switch
         {

@@ -134,18 +134,24 @@ public sealed partial class PlayerProfile
     {
         foreach (var (name, value) in record)
         {
-            try
-            {
-                using var reader = new JObject { [name] = value }.CreateReader();
-                Serializer.Populate(reader, this);
-                if (FieldNames.Contains(name)) _unreadFields.Remove(name);
-                else _unreadFields[name] = value!;
-            }
-            catch (Exception exception) when (exception is JsonException or FormatException or OverflowException or InvalidCastException)
-            {
-                Log.Error($"[PlayerProfile] Could not read the saved field '{name}'; keeping it unchanged: {exception.Message}");
-                _unreadFields[name] = value!;
-            }
+            if (TryReadField(name, value)) _unreadFields.Remove(name);
+            else _unreadFields[name] = value!;
+        }
+    }
+
+    /// <summary>Loads a single field. Returns false if this version of the game doesn't know it or can't read its value.</summary>
+    private bool TryReadField(string name, JToken? value)
+    {
+        try
+        {
+            using var reader = new JObject { [name] = value }.CreateReader();
+            Serializer.Populate(reader, this);
+            return FieldNames.Contains(name);
+        }
+        catch (Exception exception) when (exception is JsonException or FormatException or OverflowException or InvalidCastException)
+        {
+            Log.Error($"[PlayerProfile] Could not read the saved field '{name}'; keeping it unchanged: {exception.Message}");
+            return false;
         }
     }
 }

@@ -103,10 +103,9 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     /// <summary>Reports a completed level as a tutorial step, if it is one of the tutorial levels.</summary>
     internal void ReportLesson(int level)
     {
-        // The configuration may list a level several times. It is then reported as often.
-        var reportCount = TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Count(lesson => lesson == level);
-        for (var i = 0; i < reportCount; i++)
-            Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
+        // A level that the configuration lists several times is reported as often.
+        foreach (var tutorialLevel in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted)
+            if (tutorialLevel == level) Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }
 
     /// <summary>Reports the player's progress in the saga.</summary>

@@ -52,17 +52,17 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     public void UpdateDisplay(bool isReached)
     {
         _isReached = isReached;
-        var isUnlocked = IsAvailableOnMap;
+        var isAvailableOnMap = IsAvailableOnMap;
         var isCompleted = IsCompleted();
-        var isNewlyUnlocked = isUnlocked && !WasAvailableOnMap;
+        var isNewlyAvailable = isAvailableOnMap && !WasAvailableOnMap;
         var isNewlyCompleted = isCompleted && !WasCompleted;
         OnUpdateDisplay();
-        if (isNewlyUnlocked && TransitionToUnlocked()) OnDisplayAvailableOnMap();
+        if (isNewlyAvailable && TransitionToUnlocked()) OnDisplayAvailableOnMap();
         else if (isNewlyCompleted && TransitionToCompleted()) OnDisplayCompleted();
         else SetActivePage();
-        ShouldScrollTo = isUnlocked && WasAvailableOnMap;
+        ShouldScrollTo = isAvailableOnMap && WasAvailableOnMap;
         WasCompleted = isCompleted;
-        WasAvailableOnMap = isUnlocked;
+        WasAvailableOnMap = isAvailableOnMap;
     }
 
     public Page GetActivePage()

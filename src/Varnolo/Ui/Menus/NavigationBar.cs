@@ -19,6 +19,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 {
     private readonly List<(INavigationButton Button, Stagenode Node)> _places;
     private readonly PlaceBar _bar;
+    private readonly NavigationButton _collectionButton = new() { ViewMenu = GameMenu.Collection };
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -35,7 +36,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
             // Only one of the next two buttons is shown, depending on whether the collection is enabled.
             BuildPlace(
                 Phrases.PlaceStyle, MenuIcons.Style, new NavigationButton { ViewMenu = GameMenu.Customization }, badge: new CustomizationDiscoverer()),
-            BuildPlace(Phrases.PlaceStyle, MenuIcons.Style, new NavigationButton { ViewMenu = GameMenu.Collection }, badge: new CustomizationDiscoverer()),
+            BuildPlace(Phrases.PlaceStyle, MenuIcons.Style, _collectionButton, badge: new CustomizationDiscoverer()),
             BuildPlace(Phrases.PlaceMap, MenuIcons.Map, new NavigationButton { ViewMenu = GameMenu.Saga }),
             BuildPlace(
                 Phrases.PlaceBoosts,
@@ -100,7 +101,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     }
 
     /// <summary>Shows that the collection contains something new, until the player opens it.</summary>
-    public void AnnounceNewSkin() => ((NavigationButton)Find(GameMenu.Collection).Button).AnnounceNews();
+    public void AnnounceNewSkin() => _collectionButton.AnnounceNews();
 
     protected override void EnableView()
     {
@@ -122,10 +123,10 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     /// <summary>Builds the node of a button: its name and icon, with the components that react to taps.</summary>
     /// <param name="button">Handles taps.</param>
     /// <param name="badge">Marks the place while its menu contains something new.</param>
-    private static (INavigationButton, Stagenode) BuildPlace<TButton>(CombinedText name, Sprite sign, TButton button, Discoverer? badge = null)
+    private static (INavigationButton, Stagenode) BuildPlace<TButton>(CombinedText name, Sprite icon, TButton button, Discoverer? badge = null)
         where TButton : LockableTouchable, INavigationButton
     {
-        var look = new NavigationPlace(name, sign);
+        var look = new NavigationPlace(name, icon);
         if (button is NavigationButton navigationButton) navigationButton.News = look.News;
         Stagenode node = look;
         node.Add(button);

@@ -30,8 +30,6 @@ internal sealed class RuleDemo : Stagelet
 
     private enum Step
     {
-        Pause,
-
         /// <summary>Lights up a pit in gold. Warn does the same in the opponent's colour.</summary>
         Shine, Warn,
 
@@ -47,32 +45,43 @@ internal sealed class RuleDemo : Stagelet
         Burn,
     }
 
-    /// <summary>
-    /// A demonstration: the number of stones in each pit, and the steps to play. The number in a step is the index of a pit or, for a pause, its length in
-    /// tenths of a second.
-    /// </summary>
-    private sealed record Scene(string Stones, params (Step Step, int Number)[] Steps);
+    /// <param name="Pit">The index of the pit, or of the store.</param>
+    /// <param name="Pause">How long to wait after the step, in seconds.</param>
+    private sealed record TimedStep(Step Step, int Pit, float Pause = 0);
+
+    /// <summary>A demonstration: the number of stones in each pit and in the store, and the steps to play.</summary>
+    private sealed record Scene(int[] Stones, TimedStep[] Steps);
 
     private static readonly Dictionary<string, Scene> Scenes = new()
     {
-        ["slide_sow"] = new("3110213", (Step.Sow, 0), (Step.Shine, Store)),
-        ["slide_sow_home"] = new("1213421", (Step.Sow, 2), (Step.Shine, Store), (Step.Pause, 12), (Step.Shine, Store)),
-        ["slide_extra_turn"] = new("1213213", (Step.Sow, 2), (Step.Shine, Store), (Step.Pause, 9), (Step.Sow, 1), (Step.Shine, Store)),
+        ["slide_sow"] = new([3, 1, 1, 0, 2, 1, 3], [new(Step.Sow, 0), new(Step.Shine, Store)]),
+        ["slide_sow_home"] = new([1, 2, 1, 3, 4, 2, 1], [new(Step.Sow, 2), new(Step.Shine, Store, Pause: 1.2f), new(Step.Shine, Store)]),
+        ["slide_extra_turn"] = new(
+            [1, 2, 1, 3, 2, 1, 3], [new(Step.Sow, 2), new(Step.Shine, Store, Pause: .9f), new(Step.Sow, 1), new(Step.Shine, Store)]),
         ["slide_extra_turn_count"] = new(
-            "3022132", (Step.Shine, 1), (Step.Pause, 4), (Step.Shine, 2), (Step.Pause, 4), (Step.Shine, Store), (Step.Pause, 9), (Step.Sow, 0),
-            (Step.Shine, Store)),
+            [3, 0, 2, 2, 1, 3, 2],
+            [
+                new(Step.Shine, 1, Pause: .4f), new(Step.Shine, 2, Pause: .4f), new(Step.Shine, Store, Pause: .9f),
+                new(Step.Sow, 0), new(Step.Shine, Store),
+            ]),
         ["slide_capture"] = new(
-            "1022241", (Step.Sow, 0), (Step.Pause, 3), (Step.Shine, 1), (Step.Shine, 5), (Step.Pause, 5), (Step.Capture, 1), (Step.Capture, 5),
-            (Step.Shine, Store)),
+            [1, 0, 2, 2, 2, 4, 1],
+            [
+                new(Step.Sow, 0, Pause: .3f), new(Step.Shine, 1), new(Step.Shine, 5, Pause: .5f),
+                new(Step.Capture, 1), new(Step.Capture, 5), new(Step.Shine, Store),
+            ]),
         ["slide_capture_threat"] = new(
-            "1522201", (Step.Advance, 6), (Step.Pause, 3), (Step.Warn, 5), (Step.Warn, 1), (Step.Pause, 5), (Step.Burn, 1), (Step.Burn, 5)),
+            [1, 5, 2, 2, 2, 0, 1],
+            [new(Step.Advance, 6, Pause: .3f), new(Step.Warn, 5), new(Step.Warn, 1, Pause: .5f), new(Step.Burn, 1), new(Step.Burn, 5)]),
         ["slide_empty_side"] = new(
-            "0015102", (Step.Sow, 2), (Step.Pause, 3), (Step.Warn, 0), (Step.Warn, 1), (Step.Warn, 2), (Step.Pause, 9), (Step.Shine, Store)),
+            [0, 0, 1, 5, 1, 0, 2],
+            [new(Step.Sow, 2, Pause: .3f), new(Step.Warn, 0), new(Step.Warn, 1), new(Step.Warn, 2, Pause: .9f), new(Step.Shine, Store)]),
         ["slide_take_one"] = new(
-            "1123142", (Step.Shine, 2), (Step.Pause, 5), (Step.TakeOne, 2), (Step.Shine, Store), (Step.Pause, 7), (Step.Sow, 2), (Step.Shine, Store)),
-        ["slide_incinerate"] = new("2134261", (Step.Shine, 5), (Step.Pause, 5), (Step.Burn, 5)),
-        ["slide_swap"] = new("2134152", (Step.Swap, 1)),
-        ["slide_back_one"] = new("1023223", (Step.Push, 2), (Step.Pause, 7), (Step.Sow, 1), (Step.Shine, Store)),
+            [1, 1, 2, 3, 1, 4, 2],
+            [new(Step.Shine, 2, Pause: .5f), new(Step.TakeOne, 2), new(Step.Shine, Store, Pause: .7f), new(Step.Sow, 2), new(Step.Shine, Store)]),
+        ["slide_incinerate"] = new([2, 1, 3, 4, 2, 6, 1], [new(Step.Shine, 5, Pause: .5f), new(Step.Burn, 5)]),
+        ["slide_swap"] = new([2, 1, 3, 4, 1, 5, 2], [new(Step.Swap, 1)]),
+        ["slide_back_one"] = new([1, 0, 2, 3, 2, 2, 3], [new(Step.Push, 2, Pause: .7f), new(Step.Sow, 1), new(Step.Shine, Store)]),
     };
 
     private readonly Noise _hop = new(BoardSounds.StoneLanding, Noise.SlightVariation);
@@ -121,10 +130,10 @@ internal sealed class RuleDemo : Stagelet
         {
             PlaceStones(scene.Stones);
             yield return Wait.Seconds(.9f);
-            foreach (var (step, number) in scene.Steps)
+            foreach (var (step, pit, pause) in scene.Steps)
             {
-                if (step == Step.Pause) yield return Wait.Seconds(number / 10f);
-                else yield return Demonstrate(step, pit: number);
+                yield return Demonstrate(step, pit);
+                if (pause > 0) yield return Wait.Seconds(pause);
             }
             yield return Wait.Seconds(1.6f);
             IsSilent = true;
@@ -148,13 +157,13 @@ internal sealed class RuleDemo : Stagelet
         }
     }
 
-    private void PlaceStones(string counts)
+    private void PlaceStones(int[] counts)
     {
         foreach (var pile in _piles) pile.Clear();
         foreach (var stone in _stones.Children.ToArray()) stone.DestroyNow();
         var colourIndex = 0;
         for (var pit = 0; pit < counts.Length; pit++)
-            for (var i = 0; i < counts[pit] - '0'; i++)
+            for (var i = 0; i < counts[pit]; i++)
             {
                 var stone = new Stagenode("Stone", Rect.Around(Positions[pit] + StoneOffsets[i], new(StoneSize)))
                 {

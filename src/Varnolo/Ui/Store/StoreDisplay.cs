@@ -145,7 +145,7 @@ internal sealed class StoreDisplay : Stagelet
         node.Add(new AdDiscoverer());
         return node;
 
-        Task Open(GachaBoxOpener opener) => _chests.OpenForAdvert(chest, opener);
+        Task Open(GachaBoxOpener source) => _chests.OpenForAdvert(chest, source);
     }
 
     /// <param name="isBroad">Whether the chest fills a whole row.</param>
@@ -155,7 +155,7 @@ internal sealed class StoreDisplay : Stagelet
         var button = new PriceButton(GetPrice(offer.Payment), isMain: isMain) { IsInteractable = offer.Chest != Chest.None };
         return isBroad ? BuildChestPanel(offer.Chest, button, Open, offer.Message, offer.IsSale) : BuildChestCard(offer.Chest, button, Open);
 
-        Task Open(GachaBoxOpener opener) => _chests.Buy(offer, opener);
+        Task Open(GachaBoxOpener source) => _chests.Buy(offer, source);
     }
 
     /// <summary>Builds a card that shares its row with others.</summary>

@@ -52,26 +52,26 @@ public sealed partial class Callback
         if (condition()) action();
     });
 
-    /// <summary>Runs the attached action. Called when the animation, move or delay has ended.</summary>
+    /// <summary>Runs clean-up code when the wait ends, even if the animation or move was cut short.</summary>
+    internal void WhenSettled(Action action)
+    {
+        if (_state == State.Waiting) _onSettled += action;
+        else action();
+    }
+
+    /// <summary>Runs the attached action and ends the wait. Called when the animation, move or delay has ended.</summary>
     public void Call()
     {
         _action.Raise(nameof(Callback));
         Settle();
     }
 
-    /// <summary>Ends the wait without running the action, because the animation or move was cut short.</summary>
+    /// <summary>Ends the wait without running the action, for example because the animation or move was cut short.</summary>
     internal void Settle()
     {
         if (_state == State.Waiting) _state = State.Over;
         var onSettled = _onSettled;
         _onSettled = null;
         onSettled.Raise(nameof(Callback));
-    }
-
-    /// <summary>Runs clean-up code when the wait ends, even if the animation or move was cut short.</summary>
-    internal void WhenSettled(Action action)
-    {
-        if (_state == State.Waiting) _onSettled += action;
-        else action();
     }
 }

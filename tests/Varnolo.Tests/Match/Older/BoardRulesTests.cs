@@ -6,7 +6,7 @@ public class BoardRulesTests
 {
     private const int FirstPit = 0, UpdateCounter = 7;
 
-    private readonly BoardRules _rules = new() { FindTerms = static id => new(id == PowerupRule.Perk ? 0 : 1) };
+    private readonly BoardRules _rules = new() { FindTerms = static id => new PowerupTerms(Cost: id == PowerupRule.Perk ? 0 : 1, Count: 1) };
 
     public BoardRulesTests() => _rules.Configure(new() { Player1Id = "A", Player2Id = "B" });
 

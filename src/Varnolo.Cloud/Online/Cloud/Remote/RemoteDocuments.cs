@@ -69,7 +69,7 @@ internal sealed class RemoteDocuments : DocumentStore
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
                 // The server may have lost its connection to the database, for example. Try again soon.
-                await Task.Delay(ServerConnection.Pause);
+                await Task.Delay(ServerConnection.RetryPause);
             }
             catch (CloudException exception)
             {

@@ -38,13 +38,19 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
     }
 
-    public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+    public static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
 
     // Signing in may take longer than connecting: a server may have thousands of players to sign in, and retries would add to the load.
     private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(5), SignInTimeout = TimeSpan.FromSeconds(20);
 
     /// <summary>How long to wait for a connection if connecting has been failing for some time.</summary>
     private static readonly TimeSpan RetryTimeout = TimeSpan.FromSeconds(1);
+
+    /// <summary>
+    /// The fraction of the response timeout after which the game leaves a server that fails every request. Another server may
+    /// still have access to the database.
+    /// </summary>
+    private const double SwitchServerFraction = 1 / 6d;
 
     /// <summary>
     /// The start of the library's error message after the server has closed the connection. All other messages concern a single call.
@@ -55,12 +61,6 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     private const int MaxResponseLength = 8 * 1024 * 1024;
 
     private static readonly BoundedProtocol Protocol = new(Options.Create(CreateProtocolOptions()), MaxResponseLength);
-
-    /// <summary>
-    /// The fraction of the response timeout after which the game leaves a server that fails every request. Another server may
-    /// still have access to the database.
-    /// </summary>
-    private const double SwitchServerFraction = 1 / 6d;
 
     private readonly TimeSpan _responseTimeout = responseTimeout ?? TimeSpan.FromSeconds(30);
     private readonly CancellationTokenSource _shutdown = new();
@@ -184,7 +184,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             failures = wasConnected ? 0 : failures + 1;
             // Only pause once all addresses have failed, because the next one may be available.
             if (failures > 0 && failures % addresses.Count == 0)
-                await Task.Delay(Pause, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+                await Task.Delay(RetryPause, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 

@@ -25,9 +25,8 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
         if (context.Moves.Count == 0) return [];
         MoveOutcome[] outcomes = [.. context.Moves.Select(move =>
             new MoveOutcome(context.GetLead(move), move.Events, HandsOverRound: context.IsOpening && move.HandsOverRound))];
-        var keptIndices = new int[outcomes.Length];
-        var keptCount = Choose(outcomes, context.InitialScoreDelta, keptIndices);
-        var keptMoves = keptIndices.Take(keptCount).Select(index => context.Moves[index]);
+        var keptIndices = Choose(outcomes, context.InitialScoreDelta, buffer: new int[outcomes.Length]).ToArray();
+        var keptMoves = keptIndices.Select(index => context.Moves[index]);
         if (context.IsOpening) keptMoves = keptMoves.OrderBy(static _ => ThreadSafeRandom.Next());
         return [.. keptMoves];
     }
@@ -35,31 +34,30 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
     /// <summary>Finds the move at the skill's position in the ranking, and keeps all moves that leave the bot with the same lead.</summary>
     /// <param name="moves">All possible moves, best first.</param>
     /// <param name="lead">How many stones the bot leads by before its move.</param>
-    /// <param name="keptIndices">A buffer for the indices of the moves that are kept. It must have room for all moves.</param>
-    /// <returns>The number of moves that are kept.</returns>
-    internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> keptIndices)
+    /// <param name="buffer">Memory for the result, with room for all moves.</param>
+    /// <returns>The indices of the moves that are kept.</returns>
+    internal ReadOnlySpan<int> Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> buffer)
     {
         // A winning move is never overlooked.
         if (moves[0].Has(TurnEvents.OwnVictory))
         {
-            keptIndices[0] = 0;
-            return 1;
+            buffer[0] = 0;
+            return buffer[..1];
         }
         if (skill.MakesMistake())
         {
-            keptIndices[0] = FindMistake(moves);
-            return 1;
+            buffer[0] = FindMistake(moves);
+            return buffer[..1];
         }
 
-        var kept = keptIndices[..moves.Length];
+        var kept = buffer[..moves.Length];
         for (var i = 0; i < kept.Length; i++) kept[i] = i;
         // Even in a lost round, the bot avoids moves that end it.
         kept = Prefer(kept, moves, static move => !move.EndsRoundInDefeat);
         // Moves that leave the bot with the same lead count as equally good.
         var chosenLead = ChooseLead(kept, moves, skill.GetSkill(lead));
         kept = Prefer(kept, moves, move => move.Lead == chosenLead);
-        kept = Prefer(kept, moves, static move => !move.HandsOverRound);
-        return kept.Length;
+        return Prefer(kept, moves, static move => !move.HandsOverRound);
     }
 
     /// <summary>Keeps only the moves that fulfil the condition or, if none does, all of them.</summary>

@@ -169,9 +169,9 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         var match = CurrentMatchData!;
         if (!match.TryGetLastTurn(out var turn)) return;
 
-        // A round is created with its first turn, which contains the start of the round.
-        var isFirstTurn = turn.Moves is [] or [.., { MoveType: MoveType.StartRound }];
-        if (!isFirstTurn)
+        // A new round already has its first turn.
+        var hasRoundJustStarted = turn.Moves[^1].MoveType == MoveType.StartRound;
+        if (!hasRoundJustStarted)
         {
             var nextPlayer = match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId);
             turn = new TurnData(nextPlayer, turn.Index + 1, LastBoard);

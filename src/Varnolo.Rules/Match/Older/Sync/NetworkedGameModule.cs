@@ -102,7 +102,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         // While the move was being sent, the player may have left the match.
         var isInMatch = manager == _boardStateManager;
         if (isInMatch && boardRules.IsOver(diff.ResultingState)) await FinishMatch();
-        // After the end of the match, the event names the player whose turn it would be, and AwaitOpponentsMove finds no match to wait for.
+        // This event is also raised after the last move, with the player whose turn it would be.
         OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayerId);
         AwaitOpponentsMove(diff.ResultingState);
     }
@@ -128,15 +128,17 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         }
     }
 
-    /// <summary>If it's the opponent's turn on this board, starts waiting for their move, and applies it when it arrives.</summary>
+    /// <summary>If the match goes on and it's the opponent's turn on this board, starts waiting for their move, and applies it when it arrives.</summary>
     private void AwaitOpponentsMove(TBoardState state)
     {
         if (state.ActivePlayerId == playerId) return;
         var stateHash = state.GetHash();
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
+        if (networkInterface == null || _boardStateManager == null) return;
         // While this player's move was being sent, the board may have changed. In that case the next move is already being awaited.
-        if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash)
-            ReceiveMove(networkInterface, stateHash).LogFailure("[NetworkedGameModule] Could not read the opponent's move");
+        var hasBoardChanged = _boardStateManager.CurrentState.GetHash() != stateHash;
+        if (hasBoardChanged) return;
+        ReceiveMove(networkInterface, stateHash).LogFailure("[NetworkedGameModule] Could not read the opponent's move");
     }
 
     /// <summary>Waits for the opponent's move on the board with this hash, and applies it.</summary>

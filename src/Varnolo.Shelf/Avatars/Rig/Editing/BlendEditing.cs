@@ -41,7 +41,8 @@ internal static class BlendEditing
         public float GetLeftBlendEndRatio(float ratio, bool fallback)
         {
             var left = FindRatioBelow(blend, ratio);
-            return blend.HasKeyAt(left) || !fallback ? left : FindRatioFrom(blend, ratio);
+            var mustFallBack = fallback && !blend.HasKeyAt(left);
+            return mustFallBack ? FindRatioFrom(blend, ratio) : left;
         }
 
         /// <summary>Returns the nearest ratio with a pose at or above the given one, or 1 if there is none.</summary>
@@ -49,7 +50,8 @@ internal static class BlendEditing
         public float GetRightBlendEndRatio(float ratio, bool fallback)
         {
             var right = FindRatioFrom(blend, ratio);
-            return blend.HasKeyAt(right) || !fallback ? right : FindRatioBelow(blend, ratio);
+            var mustFallBack = fallback && !blend.HasKeyAt(right);
+            return mustFallBack ? FindRatioBelow(blend, ratio) : right;
         }
 
         /// <summary>Tells all blends that their poses no longer change. Only for a running game, because changed poses can't be saved then.</summary>

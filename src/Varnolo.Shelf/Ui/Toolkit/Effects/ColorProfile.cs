@@ -31,33 +31,6 @@ public sealed record ColorProfile
         FontMaterial = TextStyle,
     }
 
-    /// <summary>Builds a profile, with defaults for missing entries. The profile is created on first use, so later changes have no effect.</summary>
-    public sealed class Field
-    {
-        public Color Light { get; set; } = Color.White;
-
-        // An opacity above 1 is drawn as 1. The reserve keeps a picture solid when this colour is multiplied by a slightly transparent one.
-        public Color Normal { get; set; } = new(.75f, .75f, .75f, 1.5f);
-        public Color Dark { get; set; } = new(.5f, .5f, .5f);
-        public Color Contrastor { get; set; } = Color.Black;
-        public ParticleColors ParticleGradient { get; set; } = new(Color.White);
-        public Hue Hue { get; set; } = Hue.White;
-        public TextStyle? FontMaterial { get; set; }
-
-        public ColorProfile ColorProfile => field ??= new()
-        {
-            Light = Light,
-            Normal = Normal,
-            Dark = Dark,
-            Contrastor = Contrastor,
-            ParticleGradient = ParticleGradient,
-            Hue = Hue,
-            FontMaterial = FontMaterial,
-        };
-
-        public static implicit operator ColorProfile(Field field) => field.ColorProfile;
-    }
-
     public Color Light { get; init; }
     public Color Normal { get; init; }
     public Color Dark { get; init; }
@@ -84,6 +57,33 @@ public sealed record ColorProfile
     public Color Color1 { get => Light; init => Light = value; }
     public Color Color2 { get => Normal; init => Normal = value; }
     public Color Color3 { get => Dark; init => Dark = value; }
+
+    /// <summary>Builds a profile, with defaults for missing entries. The profile is created on first use, so later changes have no effect.</summary>
+    public sealed class Field
+    {
+        public Color Light { get; set; } = Color.White;
+
+        // An opacity above 1 is drawn as 1. The reserve keeps a picture solid when this colour is multiplied by a slightly transparent one.
+        public Color Normal { get; set; } = new(.75f, .75f, .75f, 1.5f);
+        public Color Dark { get; set; } = new(.5f, .5f, .5f);
+        public Color Contrastor { get; set; } = Color.Black;
+        public ParticleColors ParticleGradient { get; set; } = new(Color.White);
+        public Hue Hue { get; set; } = Hue.White;
+        public TextStyle? FontMaterial { get; set; }
+
+        public ColorProfile ColorProfile => field ??= new()
+        {
+            Light = Light,
+            Normal = Normal,
+            Dark = Dark,
+            Contrastor = Contrastor,
+            ParticleGradient = ParticleGradient,
+            Hue = Hue,
+            FontMaterial = FontMaterial,
+        };
+
+        public static implicit operator ColorProfile(Field field) => field.ColorProfile;
+    }
 }
 
 /// <summary>The colours of particles. Each particle starts with one of them and may change to the end colour.</summary>

@@ -21,16 +21,16 @@ public sealed class ColorProfileAssign : GComponent
     private bool TakesColor => Entry is Colors.Light or Colors.Normal or Colors.Dark or Colors.Contrastor;
 
     public static void AssignAllComponents(Stagenode node, ColorProfile profile, bool includeInactive = false) =>
-        Each(node, includeInactive, assign => assign.AssignColorProfile(profile));
+        ForEachBelow(node, includeInactive, assign => assign.AssignColorProfile(profile));
 
     public static void AssignAllComponents(Stagenode node, Color color, bool includeInactive = false) =>
-        Each(node, includeInactive, assign => assign.AssignColor(color, keepAlpha: true));
+        ForEachBelow(node, includeInactive, assign => assign.AssignColor(color, keepAlpha: true));
 
     public static void AssignAllComponents(Stagenode node, Hue hue, bool includeInactive = false) =>
-        Each(node, includeInactive, assign => assign.AssignHue(hue));
+        ForEachBelow(node, includeInactive, assign => assign.AssignHue(hue));
 
     public static void AssignAllComponents(Stagenode node, TextStyle style, bool includeInactive = false) =>
-        Each(node, includeInactive, assign => assign.AssignTextStyle(style));
+        ForEachBelow(node, includeInactive, assign => assign.AssignTextStyle(style));
 
     public void AssignColorProfile(ColorProfile profile)
     {
@@ -38,16 +38,16 @@ public sealed class ColorProfileAssign : GComponent
         {
             case Colors.Light or Colors.Normal or Colors.Dark or Colors.Contrastor:
                 var color = profile.GetColorOf(Entry);
-                SetColor(Targets<Picture>(Local), color * Multiply, KeepAlpha);
-                SetColors(Targets<ParticleSystem>(Local), new ParticleColors(color), KeepAlpha);
+                SetColor(Targets<Picture>(), color * Multiply, KeepAlpha);
+                SetColors(Targets<ParticleSystem>(), new ParticleColors(color), KeepAlpha);
                 break;
             case Colors.Gradient:
                 // Pictures can't show several colours. They disappear or, if they keep their opacity, turn black.
-                SetColor(Targets<Picture>(Local), Color.Clear, KeepAlpha);
-                SetColors(Targets<ParticleSystem>(Local), profile.ParticleGradient, KeepAlpha);
+                SetColor(Targets<Picture>(), Color.Clear, KeepAlpha);
+                SetColors(Targets<ParticleSystem>(), profile.ParticleGradient, KeepAlpha);
                 break;
             case Colors.Hue:
-                foreach (var picture in Targets<Picture>(Local)) profile.Hue.Apply(picture, Multiply);
+                foreach (var picture in Targets<Picture>()) profile.Hue.Apply(picture, Multiply);
                 break;
         }
         if (profile.FontMaterial != null) SetTextStyle(profile.FontMaterial);
@@ -58,25 +58,25 @@ public sealed class ColorProfileAssign : GComponent
     public void AssignColor(Color color, bool keepAlpha)
     {
         if (!TakesColor) return;
-        SetColor(Targets<Picture>(local: false), color, keepAlpha);
-        SetColors(Targets<ParticleSystem>(local: false), new ParticleColors(color), keepAlpha);
+        SetColor(Node.AllBelow<Picture>(), color, keepAlpha);
+        SetColors(Node.AllBelow<ParticleSystem>(), new ParticleColors(color), keepAlpha);
     }
 
     public void AssignGradient(ParticleColors colors)
     {
-        if (Entry == Colors.Gradient) SetColors(Targets<ParticleSystem>(local: false), colors, keepAlpha: false);
+        if (Entry == Colors.Gradient) SetColors(Node.AllBelow<ParticleSystem>(), colors, keepAlpha: false);
     }
 
     public void AssignHue(Hue hue)
     {
         if (Entry != Colors.Hue) return;
-        foreach (var picture in Targets<Picture>(local: false)) hue.Apply(picture);
+        foreach (var picture in Node.AllBelow<Picture>()) hue.Apply(picture);
     }
 
     public void AssignMaterial(Material material)
     {
         if (Entry != Colors.Material) return;
-        foreach (var picture in Targets<Picture>(local: false)) picture.Blend = material.Blend;
+        foreach (var picture in Node.AllBelow<Picture>()) picture.Blend = material.Blend;
     }
 
     public void AssignTextStyle(TextStyle style)
@@ -84,7 +84,7 @@ public sealed class ColorProfileAssign : GComponent
         if (Entry == Colors.TextStyle) SetTextStyle(style);
     }
 
-    private static void Each(Stagenode node, bool includeInactive, Action<ColorProfileAssign> assign)
+    private static void ForEachBelow(Stagenode node, bool includeInactive, Action<ColorProfileAssign> assign)
     {
         foreach (var found in node.AllBelow<ColorProfileAssign>(!includeInactive).ToArray()) assign(found);
     }
@@ -114,5 +114,6 @@ public sealed class ColorProfileAssign : GComponent
         foreach (var label in Node.GetAll<Label>()) label.Style = style with { Size = label.Style.Size };
     }
 
-    private IEnumerable<T> Targets<T>(bool local) where T : class => local ? Node.GetAll<T>() : Node.AllBelow<T>();
+    /// <summary>Returns the components that a profile changes.</summary>
+    private IEnumerable<T> Targets<T>() where T : class => Local ? Node.GetAll<T>() : Node.AllBelow<T>();
 }

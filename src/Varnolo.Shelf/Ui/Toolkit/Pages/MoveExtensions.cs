@@ -17,10 +17,10 @@ internal static class PageMoveExtensions
         /// <summary>Leaves this page for another one, after its <see cref="Page.Delay"/>.</summary>
         public void GoTo(Page newPage) => page.GoTo(newPage, reverse: false, page.Delay);
 
-        public void GoTo(Page newPage, bool reverse, float delay) => page.GetBook()?.GoLater(page, newPage, reverse, delay);
+        public void GoTo(Page newPage, bool reverse, float delay) => page.GetBook()?.BeginMoveLater(page, newPage, reverse, delay);
 
         /// <summary>Leaves this page immediately, unless the book is already moving.</summary>
-        public void GoTo(Page newPage, bool reverse) => page.GetBook()?.Go(page, newPage, reverse);
+        public void GoTo(Page newPage, bool reverse) => page.GetBook()?.BeginMove(page, newPage, reverse);
 
         /// <summary>Leaves this page after its delay. The returned callback is called on arrival. Another request before the move replaces it.</summary>
         public Callback GoToAndWait(Page newPage)

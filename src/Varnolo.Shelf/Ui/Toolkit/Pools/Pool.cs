@@ -22,16 +22,23 @@ internal sealed class Pool : Stagelet
         public Stagemold Stagemold => stagemold;
         public Stagenode Instance => instance;
 
-        /// <summary>Stands for the present use of the node, or null if the node is available. Each use has its own object.</summary>
-        public object? Lease { get; set; }
+        /// <summary>Whether the node is in use.</summary>
+        public bool Deployed { get; private set; }
 
-        public bool Deployed => Lease != null;
+        /// <summary>How often the node has been used. Distinguishes its present use from earlier ones.</summary>
+        public int UseCount { get; private set; }
+
+        public void Deploy()
+        {
+            Deployed = true;
+            UseCount++;
+        }
 
         /// <summary>Makes the node available again, with the place and size that it had when it was created.</summary>
-        public void EndLease()
+        public void Return()
         {
             (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
-            Lease = null;
+            Deployed = false;
         }
     }
 
@@ -70,7 +77,7 @@ internal sealed class Pool : Stagelet
                 recycler.OnPoolerRecycle(record.Instance);
         }
 
-        record.Lease = new object();
+        record.Deploy();
         record.Instance.SetParent(parent, keepWorldPlace: false);
         record.Instance.Active = true;
         return record.Instance;
@@ -83,12 +90,12 @@ internal sealed class Pool : Stagelet
         var record = Find(instance);
         instance.Active = false;
         instance.SetParent(Node, keepWorldPlace: false);
-        if (record != null) record.EndLease();
+        if (record != null) record.Return();
         else DestroyInTurn(instance);
     }
 
     /// <summary>Calls <see cref="InstanceReturn"/> after a delay, unless the node has been returned and used again in the meantime.</summary>
-    public void CallDestroyAfter(Stagenode instance, float seconds) => StartRoutine(ReturnLater(instance, Find(instance)?.Lease, seconds));
+    public void CallDestroyAfter(Stagenode instance, float seconds) => StartRoutine(ReturnLater(instance, Find(instance)?.UseCount, seconds));
 
     protected override void Awake() => _instance = this;
 
@@ -120,13 +127,13 @@ internal sealed class Pool : Stagelet
         _destructionQueue.Enqueue(instance);
     }
 
-    private IEnumerator ReturnLater(Stagenode instance, object? lease, float seconds)
+    private IEnumerator ReturnLater(Stagenode instance, int? useCount, float seconds)
     {
         yield return Wait.Seconds(seconds);
         var record = Find(instance);
         // A node that isn't from this pool has no record. Returning it destroys it.
         var isForeign = record == null;
-        var isStillInSameUse = record is { Deployed: true } && record.Lease == lease;
+        var isStillInSameUse = record is { Deployed: true } && record.UseCount == useCount;
         if (isForeign || isStillInSameUse) InstanceReturn(instance);
     }
 

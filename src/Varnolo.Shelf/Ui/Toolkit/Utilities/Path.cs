@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>
-/// A path through the nodes below it, either straight or curved. Curves leave each node in the direction that it faces, and larger nodes make wider curves. A
-/// <see cref="Line"/> on the same node draws the path.
+/// A path through the nodes below it, either straight or curved. Curves leave each node in the direction that it faces. A node's scale is the length of the
+/// curve's handles, so larger nodes make wider curves. A <see cref="Line"/> on the same node draws the path.
 /// </summary>
 internal sealed class Path : Stagelet
 {
@@ -31,6 +31,8 @@ internal sealed class Path : Stagelet
 
     /// <summary>How far ahead of the last point a new one is placed, in scene units.</summary>
     public float CreateOffset { get; set; } = 20;
+
+    /// <summary>The scale of a new point, as a fraction of its distance from the last one.</summary>
     public float CreateScale { get; set; } = .5f;
 
     /// <summary>The nodes that define the path.</summary>
@@ -79,9 +81,8 @@ internal sealed class Path : Stagelet
 
     public Vector2 GetNextScale()
     {
-        var last = Points.LastOrDefault();
-        if (last == null) return Vector2.One;
-        var distance = Vector2.Distance(last.WorldPosition, GetNextPosition());
+        if (Points.Length == 0) return Vector2.One;
+        var distance = MathF.Abs(CreateOffset);
         return new Vector2(distance * CreateScale);
     }
 
@@ -105,10 +106,7 @@ internal sealed class Path : Stagelet
         return point;
     }
 
-    /// <summary>
-    /// Scales each point to a third of the distance to the next one, and the last point like the one before it. The scale is the length of a curve's handles,
-    /// and a third makes a smooth curve.
-    /// </summary>
+    /// <summary>Scales each point to a third of the distance to the next one, which makes a smooth curve, and the last point like the one before it.</summary>
     public void SmoothScale()
     {
         var points = Points;

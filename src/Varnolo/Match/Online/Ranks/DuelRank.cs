@@ -47,7 +47,8 @@ public sealed record DuelRank
     /// <summary>Returns the league's step for this number of trophies.</summary>
     public SubRank? GetSubRank(int trophies) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, trophies);
 
-    public int GetIndex(SubRank? subRank) => subRank == null ? -1 : SubRanks.FindIndex(step => ReferenceEquals(step, subRank));
+    /// <summary>Returns the step's index in <see cref="SubRanks"/>, or -1 if it isn't in this league.</summary>
+    public int GetIndex(SubRank? step) => SubRanks.FindIndex(other => ReferenceEquals(other, step));
 }
 
 /// <summary>A league and one of its steps.</summary>
@@ -67,9 +68,9 @@ public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
 }
 
 /// <summary>All leagues, from lowest to highest.</summary>
-public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
+public sealed class DuelRankList(IEnumerable<DuelRank> leagues)
 {
-    public IReadOnlyList<DuelRank> Ranks { get; } = [.. ranks.OrderBy(static league => league.MinTrophies)];
+    public IReadOnlyList<DuelRank> Ranks { get; } = [.. leagues.OrderBy(static league => league.MinTrophies)];
 
     /// <summary>Returns the league for this number of trophies.</summary>
     public DuelRank? GetDuelRank(int trophies) => FindClosest(Ranks, static league => league.MinTrophies, trophies);
@@ -89,15 +90,15 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
         return GetNextDuelRank(league) is { } nextLeague ? new(nextLeague, nextLeague.LowestStep) : DuelSubRank.Null;
     }
 
-    public DuelRank? GetNextDuelRank(DuelRank? rank) => GetNeighbour(rank, offset: 1);
+    public DuelRank? GetNextDuelRank(DuelRank? league) => GetNeighbour(league, offset: 1);
 
-    public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, offset: -1);
+    public DuelRank? GetPreviousDuelRank(DuelRank? league) => GetNeighbour(league, offset: -1);
 
     /// <summary>Returns how far through a league this number of trophies is: 0 at its start, 1 at the start of the next one.</summary>
-    public float GetRankRatio(DuelRank rank, int trophies)
+    public float GetRankRatio(DuelRank league, int trophies)
     {
-        var start = rank.MinTrophies;
-        var end = GetNextDuelRank(rank)?.MinTrophies ?? EstimateEnd(rank);
+        var start = league.MinTrophies;
+        var end = GetNextDuelRank(league)?.MinTrophies ?? EstimateEnd(league);
         return end == start ? 0 : (float)(trophies - start) / (end - start);
     }
 

@@ -17,7 +17,7 @@ public interface RankRedeemedListener
 
 /// <summary>
 /// Tracks the player's place on the ladder. It consists of leagues (<see cref="DuelRank"/>), which are divided into steps (<see cref="SubRank"/>). A
-/// <see cref="DuelSubRank"/> is a place: a league and one of its steps. A duel in progress counts as lost until its result is known.
+/// <see cref="DuelSubRank"/> is a step together with its league. A duel in progress counts as lost until its result is known.
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
@@ -67,8 +67,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         TriggerRankRedeemedListeners();
     }
 
-    /// <summary>Returns all places that the player has ever reached, including those from duels whose end they didn't see.</summary>
-    public IEnumerable<DuelSubRank> GetReachedPlaces() =>
+    /// <summary>Returns all steps that the player has ever reached, including those from duels whose end they didn't see.</summary>
+    public IEnumerable<DuelSubRank> GetReachedSteps() =>
         from league in DuelRankList.Ranks
         from step in league.SubRanks
         where step.BaseValue <= CharacterManager.Player.MostTrophies

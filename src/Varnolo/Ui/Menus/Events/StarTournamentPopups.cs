@@ -111,7 +111,7 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (!Tournaments.HasOutstandingReward(out var reward)) yield break;
+        if (Tournaments.FindOutstandingReward() is not { } reward) yield break;
         var items = (reward.RewardItems ?? []).Select(static item => item.ToRewardItem()).OfType<Players.Wallets.RewardItem>();
         var chestContents = EventLook.Describe([FindChest(reward.ChestId)], Sprites);
         yield return Build(reward.FinalPosition, [.. items.Select(GetReward), .. chestContents], Claim);

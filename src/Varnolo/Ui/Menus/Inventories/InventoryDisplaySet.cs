@@ -35,16 +35,14 @@ public sealed class InventoryDisplaySet : Stagelet
     /// <summary>Returns items that the player can get later, which are shown with a padlock.</summary>
     public Func<IEnumerable<Card>> GetLockedItems { get; init; } = static () => [];
 
-    /// <summary>The item that the next update selects, or null to keep the selection. Cleared afterwards.</summary>
-    public InventoryItemDisplay.ItemCache? ToSelect { get; set; }
-
     public InventoryItemDisplay? Selected => SelectableDisplay.GetSelected<InventoryItemDisplay>(_grid.Node);
 
     /// <summary>Rebuilds the tiles. Keeps the selection if that item still exists, otherwise selects the first one.</summary>
-    public void UpdateDisplay()
+    public void UpdateDisplay() => RebuildTiles(itemToSelect: Selected?.Item);
+
+    /// <summary>Rebuilds the tiles, and selects an item or, if this page doesn't contain it, the first one.</summary>
+    internal void RebuildTiles(InventoryItemDisplay.ItemCache? itemToSelect)
     {
-        var wanted = ToSelect ?? Selected?.Item;
-        ToSelect = null;
         _grid.Clear();
         List<InventoryItemDisplay> displays = [];
         foreach (var item in GetInventoryItems()) displays.Add(AddTile(item));
@@ -52,7 +50,7 @@ public sealed class InventoryDisplaySet : Stagelet
         foreach (var card in lockedCards) _grid.Add("Locked", card);
         _grid.Arrange([.. displays.Select(static display => display.Card), .. lockedCards], atOnce: true);
 
-        var chosen = displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault();
+        var chosen = displays.Find(display => display.Item.HasSameContent(itemToSelect)) ?? displays.FirstOrDefault();
         if (chosen != null) chosen.Node.Get<SelectableDisplay>()!.Select();
         else UpdateDisplaySelected(null);
     }

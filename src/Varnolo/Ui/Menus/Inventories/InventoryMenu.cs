@@ -185,11 +185,13 @@ internal sealed partial class InventoryMenu : PlaceMenu
     }
 
     /// <summary>Turns shards into a perk, and selects it.</summary>
-    private void Combine(InventoryDisplaySet set, Ware shards, PerkShard shard) => Change(set, () =>
+    private void Combine(InventoryDisplaySet set, Ware shards, PerkShard shard)
     {
         var isCombined = InventoryManager.CombineShards(shards);
-        if (isCombined) set.ToSelect = new(shard.Perk.OfAmount(1));
-    });
+        SaveGame.ScheduleSave();
+        if (isCombined) set.RebuildTiles(itemToSelect: new(shard.Perk.OfAmount(1)));
+        else set.UpdateDisplay();
+    }
 
     private void Offer(Powerup boost)
     {

@@ -72,10 +72,10 @@ public static class StarRow
     /// <summary>The light around a star that pops up. Each star gets a copy of its own.</summary>
     public static Effect BuildPopSparks()
     {
-        var sparks = new ParticleEffect { Mold = new(static () => AddParticles(new ParticleEffect(), new ParticleSystem(PopSparks, 6) { Burst = 6 })) };
-        // The copies take their size and rotation from this node.
-        _ = new Stagenode("Sparks") { sparks };
-        return sparks;
+        var original = new ParticleEffect { Mold = new Stagemold(static () => BuildSparks(PopSparks, capacity: 6, burst: 6).Node) };
+        // Only the copies have particles. They take their size and rotation from the original's node.
+        _ = new Stagenode("Sparks") { original };
+        return original;
     }
 
     /// <summary>Returns a node with the display and its stars.</summary>
@@ -107,7 +107,7 @@ public static class StarRow
         var empty = BuildPicture("Empty", TreasureArt.EmptyStar);
         var filled = BuildPicture("Filled", TreasureArt.Star);
         var landing = AddLanding(filled, Landing);
-        var sparks = BuildSparks(count: 22);
+        var sparks = BuildSparks(Sparks, capacity: 48, burst: 22);
 
         var flight = new ParticleEffect();
         var light = new ParticleSystem(Energy, 64) { Rate = 90, Duration = AnimatedStar.UpgradeSeconds };
@@ -134,7 +134,7 @@ public static class StarRow
         var filled = BuildPicture("Filled", picture);
         var landing = AddLanding(filled, Springing);
         filled.Add(new Stagenode("Flash") { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, new ClipPlayer(Flash) { PlaysOnEnable = true } }.Fill(-110));
-        var sparks = BuildSparks(count: 44);
+        var sparks = BuildSparks(Sparks, capacity: 48, burst: 44);
         var star = new AnimatedStar
         {
             Rank = rank, Filled = filled, EnergyTransform = lightColors, ShowEffect = landing, NewShowEffect = sparks,
@@ -152,16 +152,13 @@ public static class StarRow
         return effect;
     }
 
-    private static ParticleEffect BuildSparks(int count)
+    /// <summary>Builds an effect on a node of its own, with the particles that it plays.</summary>
+    private static ParticleEffect BuildSparks(ParticleStyle style, int capacity, int burst)
     {
         var effect = new ParticleEffect();
-        AddParticles(effect, new ParticleSystem(Sparks, 48) { Burst = count });
+        _ = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { effect, new ParticleSystem(style, capacity) { Burst = burst } };
         return effect;
     }
-
-    /// <summary>Builds the node of an effect, with the particles that it plays. The node is then also available as the effect's <c>Node</c>.</summary>
-    private static Stagenode AddParticles(ParticleEffect effect, ParticleSystem particles) =>
-        new("Sparks", Rect.Around(0, 0, 60, 60)) { effect, particles };
 
     /// <summary>Builds the node of a star, which is then available as its <c>Node</c>. Null parts are left out.</summary>
     internal static void PutOnNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>

@@ -33,14 +33,14 @@ public abstract class Movement
 /// <summary>Moves a node in a set time. Curves define its speed, its offset from the direct path, and its size on the way.</summary>
 public sealed class CurveMovement : Movement
 {
-    /// <summary>An offset that depends on the progress of the move.</summary>
+    /// <summary>An offset or a scale factor for each axis, which depends on the progress of the move.</summary>
     public sealed record Lean(Curve? X = null, Curve? Y = null, float Multiplier = 1)
     {
-        /// <param name="missing">The value to use for a missing curve.</param>
-        internal Vector2 At(float time, float missing = 0)
+        /// <param name="defaultValue">The value for an axis without a curve.</param>
+        internal Vector2 At(float progress, float defaultValue)
         {
-            var x = X?.Evaluate(time) ?? missing;
-            var y = Y?.Evaluate(time) ?? missing;
+            var x = X?.Evaluate(progress) ?? defaultValue;
+            var y = Y?.Evaluate(progress) ?? defaultValue;
             return Multiplier * new Vector2(x, y);
         }
     }
@@ -51,7 +51,9 @@ public sealed class CurveMovement : Movement
     public Curve Scale { get; init; } = Curve.Linear;
     public Curve Rotation { get; init; } = Curve.Linear;
 
-    /// <summary>Whether the following offsets keep pace with <see cref="Displacement"/> and <see cref="Scale"/>. Otherwise they depend on the time.</summary>
+    /// <summary>
+    /// Whether the following offsets depend on <see cref="Displacement"/>, and the scale factors on <see cref="Scale"/>. Otherwise, they depend on the time.
+    /// </summary>
     public bool LeanByDisplacement { get; init; }
     public Lean GlobalOffset { get; init; } = new();
 
@@ -76,8 +78,10 @@ public sealed class CurveMovement : Movement
         var target = mover.TargetTransformState;
         var state = TransformState.Lerp(start, target, locationRatio: displacement, rotationRatio: rotation, scaleRatio: scale);
 
-        var location = AddOffsets(state.Location, path: target.Location - start.Location, progress: LeanByDisplacement ? displacement : time);
-        var scaleFactor = ScaleOffset?.At(LeanByDisplacement ? scale : time, missing: 1) ?? Vector2.One;
+        var offsetProgress = LeanByDisplacement ? displacement : time;
+        var scaleProgress = LeanByDisplacement ? scale : time;
+        var location = AddOffsets(state.Location, path: target.Location - start.Location, offsetProgress);
+        var scaleFactor = ScaleOffset?.At(scaleProgress, defaultValue: 1) ?? Vector2.One;
         state = state with { Location = location, Scale = state.Scale * scaleFactor };
         state.Apply(mover.Node, mover.TransformAffect);
         if (time >= 1) mover.OnMoverReachTarget();
@@ -87,7 +91,8 @@ public sealed class CurveMovement : Movement
     {
         var forward = path == default ? Vector2.UnitY : Vector2.Normalize(path);
         var sideways = new Vector2(forward.Y, -forward.X);
-        var localOffset = LocalOffset.At(progress);
-        return location + localOffset.X * sideways + localOffset.Y * forward + GlobalOffset.At(progress);
+        var localOffset = LocalOffset.At(progress, defaultValue: 0);
+        var globalOffset = GlobalOffset.At(progress, defaultValue: 0);
+        return location + localOffset.X * sideways + localOffset.Y * forward + globalOffset;
     }
 }

@@ -30,7 +30,7 @@ public partial class Book
         var currentPage = CurrentPage;
         if (page == currentPage) return;
         if (InTransition) _queuedPage = page;
-        else Go(currentPage, page, reverse);
+        else BeginMove(currentPage, page, reverse);
     }
 
     /// <summary>Goes to a page after the delay of the current one, always forward. The returned callback is called on arrival.</summary>
@@ -39,14 +39,14 @@ public partial class Book
         var currentPage = CurrentPage;
         if (page == currentPage) return Callback.Instant;
         var callback = currentPage.RenewCallback();
-        GoLater(currentPage, page, reverse: false, currentPage.Delay);
+        BeginMoveLater(currentPage, page, reverse: false, currentPage.Delay);
         return callback;
     }
 
     /// <summary>Begins a move. Does nothing while the book is moving.</summary>
-    internal void Go(Page from, Page to, bool reverse)
+    internal void BeginMove(Page from, Page to, bool reverse)
     {
-        Adopt(from);
+        AddIfMissing(from);
         if (InTransition || to.IfAlive() == null) return;
         _currentPage = to;
         LatestMove = new Move(this, from, to, reverse);
@@ -54,13 +54,13 @@ public partial class Book
     }
 
     /// <summary>Begins a move after a delay, and at the earliest in the next frame.</summary>
-    internal void GoLater(Page from, Page to, bool reverse, float delay)
+    internal void BeginMoveLater(Page from, Page to, bool reverse, float delay)
     {
-        Adopt(from);
+        AddIfMissing(from);
         if (Node.Stage == null || !Node.IsSwitchedOn())
         {
             Log.Warning($"[Book] '{Node.Name}' is inactive and cannot go to '{to.Node.Name}'");
-            from.DropCallback();
+            from.ReleaseCaller();
             return;
         }
         var clock = Stage.Clock;
@@ -75,7 +75,7 @@ public partial class Book
         while (FindDueMove(clock) is { } due)
         {
             _delayedMoves.Remove(due);
-            Begin(due);
+            EndDelay(due);
         }
     }
 
@@ -90,20 +90,21 @@ public partial class Book
         latestMove?.CutShort();
         // A listener may have begun another move just now. End that one, too.
         LatestMove?.CutShort();
-        foreach (var move in delayedMoves) move.From.DropCallback();
-        latestMove?.From.DropCallback();
+        foreach (var move in delayedMoves) move.From.ReleaseCaller();
+        latestMove?.From.ReleaseCaller();
     }
 
     private DelayedMove? FindDueMove(Clock clock) => _delayedMoves.Find(move => clock.Frame > move.Frame && clock.Time >= move.Due);
 
-    private void Begin(DelayedMove move)
+    /// <summary>Begins a move whose delay is over, if it's still possible.</summary>
+    private void EndDelay(DelayedMove move)
     {
         // Another move has begun during the delay, so this one is refused. Its callback stays with the page until the book leaves it.
         if (InTransition) return;
         var isStillAtPage = move.From == _currentPage;
-        if (isStillAtPage) Go(move.From, move.To, move.Reverse);
+        if (isStillAtPage) BeginMove(move.From, move.To, move.Reverse);
         // The book has already left the page without an animation.
-        else move.From.DropCallback();
+        else move.From.ReleaseCaller();
     }
 
     /// <summary>Whether <paramref name="next"/> comes after <paramref name="current"/>.</summary>

@@ -78,8 +78,8 @@ public partial class Book : GComponent, Page.PageEndListener
         }
     }
 
-    /// <summary>Adds a page that was created after the others.</summary>
-    internal void Adopt(Page page)
+    /// <summary>Adds a page if it was created after the others.</summary>
+    internal void AddIfMissing(Page page)
     {
         if (!GetPages().Contains(page)) Add(page);
     }

@@ -19,7 +19,7 @@ public sealed partial class Page : GComponent
     public Book? GetBook()
     {
         if (_book != null) return _book;
-        if (Book is { } book) book.Adopt(this);
+        if (Book is { } book) book.AddIfMissing(this);
         else Log.Error($"Object {CoreU.GetScenePath(Node)} does not have a Book component");
         return _book;
     }
@@ -54,14 +54,14 @@ public sealed partial class Page : GComponent
     /// <summary>Returns a callback for when the book has left this page. It replaces the previous one.</summary>
     internal Callback RenewCallback()
     {
-        DropCallback();
+        ReleaseCaller();
         var callback = new Callback();
         _callback = callback;
         return callback;
     }
 
     /// <summary>Releases the caller that is waiting for a move that won't finish.</summary>
-    internal void DropCallback()
+    internal void ReleaseCaller()
     {
         var callback = _callback;
         _callback = null;
