@@ -2,6 +2,7 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo;
 
@@ -33,5 +34,23 @@ public static partial class FormerNames
 
     extension(PiggyBankService offer) { public bool IsPiggyBankFull() => offer.GetCurrentAmount() >= offer.GetMaxAmount(); }
     extension(ITransactionModule transactions) { public bool TryAddTransaction(string uid, Transaction transaction) => transactions.TryAdd(transaction); }
-    extension(PaymentManager payments) { public Task<bool> IsOnline() => payments.TryConnect(); }
+
+    extension(PaymentManager payments)
+    {
+        public Task<bool> IsOnline() => payments.TryConnect();
+
+        /// <summary>Starts a purchase under an ID chosen by the caller. If they repeat it, the popup isn't shown again.</summary>
+        public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards) =>
+            payments.Pay(new Transaction(uid, payment, rewards), showsPopup: !payments.Payments.HasTransactionWithUid(uid));
+    }
+
+    extension(IWalletDataProvider wallet)
+    {
+        /// <summary>Always returns true.</summary>
+        public bool AddCurrencyWalletDeferred(CurrencyWallet added)
+        {
+            wallet.AddAmountDeferred(added.Id, added.Amount);
+            return true;
+        }
+    }
 }

@@ -88,7 +88,7 @@ public class SessionLogTests
         tour.Answers.Store = StoreAnswer.Buy;
         tour.Pay("$2.99");
         tour.CloseThankYou();
-        game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 400));
+        game.Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, 400);
         tour.Pay("500");
         tour.OpenChest();
         tour.Answers.Store = StoreAnswer.Cancel;

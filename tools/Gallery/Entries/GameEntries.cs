@@ -305,7 +305,7 @@ static class GameEntries
         PlayerCulture.Region = CultureInfo.GetCultureInfo("en-AE");
         Shop(host, sellsForMoney: true);
         foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID })
-            Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
+            Get<IWalletDataProvider>().AddAmountDeferred(currency, 8_999_999);
         host.Run(2);
         PlayerCulture.Region = region;
     }
@@ -318,7 +318,7 @@ static class GameEntries
         var save = Get<SaveGameManager>();
         save.MainSagaProgression.NextLevel = 20;
         save.InterstitialNoAdsData.SavedFirstWatchedInterstitial();
-        Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 1_250));
+        Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, 1_250);
         host.Run(() => Task.WhenAll(Get<IIAPService>().Initialize(), Get<StoreChests>().Initialize(), Get<NoAdsShopOffer>().Initialize()));
         Get<UIService>().GoToMenu(GameMenu.Store);
     }

@@ -5,13 +5,6 @@ namespace Varnolo.Economy.Payments;
 /// <summary>Other ways to start and follow payments. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 internal static class PaymentQueries
 {
-    extension(PaymentManager manager)
-    {
-        /// <summary>Starts a purchase under an ID chosen by the caller. If they repeat it, the popup isn't shown again.</summary>
-        public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards) =>
-            manager.Pay(new Transaction(uid, payment, rewards), showsPopup: !manager.Payments.HasTransactionWithUid(uid));
-    }
-
     extension(ITransactionModule transactions)
     {
         /// <summary>Calls the callback in every frame while the purchase is open, and once when it has ended.</summary>

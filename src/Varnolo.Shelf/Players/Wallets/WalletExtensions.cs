@@ -9,13 +9,6 @@ internal static class WalletExtensions
     {
         public void AddAmount(WalletItem item) => wallet.AddAmount(item.Id, item.Amount);
 
-        /// <summary>Does the same as <see cref="IWalletDataProvider.AddAmountDeferred"/>. Always returns true.</summary>
-        public bool AddCurrencyWalletDeferred(CurrencyWallet added)
-        {
-            wallet.AddAmountDeferred(added.Id, added.Amount);
-            return true;
-        }
-
         public string TryGetEquippedID(string kindId) => wallet.GetEquippedId(kindId);
 
         public ICollectible? RetrieveCollectibleFromWallet(string kindId, string collectibleId) => wallet.FindCosmetic(kindId, collectibleId);

@@ -62,7 +62,7 @@ public sealed class KeepPlayingTests : IDisposable
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Tap<PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.GemsPurchasePopup);
-        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, 20));
+        Wallet.AddAmountDeferred(WalletConst.GemID, 20);
         _screen.Host.Run(1);
         _screen.Host.Stage.Input.GoBack();
         AwaitPopup();

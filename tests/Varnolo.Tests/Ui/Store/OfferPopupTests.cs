@@ -57,7 +57,7 @@ public sealed class OfferPopupTests : IDisposable
         Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
         _screen.Tap<OutOfLivesPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.GemsPurchasePopup);
-        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, 50));
+        Wallet.AddAmountDeferred(WalletConst.GemID, 50);
         _screen.Host.Run(1);
         _screen.Host.Stage.Input.GoBack();
         _screen.AwaitPopup<OutOfLivesPopup>(PopupMenu.OutOfLives);
@@ -73,7 +73,7 @@ public sealed class OfferPopupTests : IDisposable
     public void A_double_click_does_not_buy_lives()
     {
         while (Lives.HasLives) Lives.Spend();
-        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, 50));
+        Wallet.AddAmountDeferred(WalletConst.GemID, 50);
         Ui.ShowPopup(PopupMenu.OutOfLives);
         _screen.Await(() => _screen.Popup<OutOfLivesPopup>()?.Node.GetBelow<PriceButton>() != null);
         // The second click may arrive at any time while the popup is opening.

@@ -80,7 +80,7 @@ public class PaymentTests
         game.AwaitPopup<PaymentPendingPopup>(PopupMenu.PaymentPending);
         game.Popup<PaymentPendingPopup>().Timeout = TimeSpan.Zero;
         game.Await(() => game.Get<UIService>().CurrentPopup == PopupMenu.None);
-        game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 500));
+        game.Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, 500);
         tour.Pay("500");
         tour.OpenChest();
     }

@@ -40,7 +40,7 @@ public sealed class StoreMenuTests : IDisposable
         _tour.CloseThankYou();
         Assert.Equal(100, Gems);
 
-        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, ChestPrice));
+        _screen.Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, ChestPrice);
         _tour.Pay($"{ChestPrice}");
         _tour.OpenChest();
         Assert.Equal(100, Gems);
@@ -68,7 +68,7 @@ public sealed class StoreMenuTests : IDisposable
         while (lives.HasLives) lives.Spend();
         var life = FindForGems(Options.Lives);
         var boost = FindForGems(Options.Boosts);
-        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, life.GemsValue + boost.GemsValue));
+        _screen.Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, life.GemsValue + boost.GemsValue);
         var gems = Gems;
         _tour.Enter(sellsForMoney: false);
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
@@ -93,7 +93,7 @@ public sealed class StoreMenuTests : IDisposable
         Save.MainSagaProgression.NextLevel = 20;
         _tour.Enter();
         _tour.Answers.Store = StoreAnswer.Buy;
-        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, ChestPrice - 100));
+        _screen.Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, ChestPrice - 100);
         _tour.Pay($"{ChestPrice}");
         _screen.AwaitPopup<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
         _screen.Host.Run(.5f);
