@@ -142,7 +142,7 @@ sealed class HeardMatch : IMoveListener
     {
         var mixer = _host.Stage.Sound;
         var time = _samples.Count / Rate;
-        mixer.PassesUnheard = false;
+        mixer.AdvancesWithoutDevice = false;
         _host.Step();
         mixer.Mix(_frame);
         _samples.AddRange(_frame);

@@ -213,8 +213,8 @@ public sealed class Stage : IDisposable
     {
         PaintedImages.BeginFrame(View);
         Drawing.Begin(View);
-        for (var i = 0; i < Scenes.All.Count; i++) Drawing.Visit(Scenes.All[i].RootList);
-        Drawing.Visit(Scenes.Persistent.RootList);
+        for (var i = 0; i < Scenes.All.Count; i++) Drawing.AddNodes(Scenes.All[i].RootList);
+        Drawing.AddNodes(Scenes.Persistent.RootList);
         return Drawing.End();
     }
 

@@ -111,32 +111,14 @@ public sealed class TesterTools : ITesterTools
 
     public Stagenode BuildOverlay() => new("Tester")
     {
-        new DebugScreenInitializer { DebugScreenManagerStagemold = new Stagemold(() => BuildScreens(CreateTestManager())) },
+        new DebugScreenInitializer { DebugScreenManagerStagemold = new Stagemold(BuildScreensForSession) },
     };
 
-    private AutomatedTestManager CreateTestManager()
+    /// <summary>Builds the screens with a test manager that records or replays the session, if there is one.</summary>
+    private Stagenode BuildScreensForSession()
     {
         float? speed = IsWatched ? TestSequenceCollection.Speed : null;
-        return new AutomatedTestManager(SessionToRecord, SessionToReplay, speed);
-    }
-
-    public async Task PrepareGame()
-    {
-        // The cheats only run at the first start, because their effects remain when the game restarts.
-        var cheats = _cheats;
-        _cheats = [];
-        await CheatBook.Run(cheats);
-        if (AutomatedTestManager.Instance is not { } testManager) return;
-        if (IsWatched) testManager.Ended = () => EndWatching(testManager);
-        testManager.OnGamePrepared();
-    }
-
-    private void EndWatching(AutomatedTestManager testManager)
-    {
-        _failure = testManager.Failure;
-        // Log the failure as an error, which opens the overlay.
-        if (_failure != null) Log.Error(_failure);
-        else Stage.Current.Quit();
+        return BuildScreens(new AutomatedTestManager(SessionToRecord, SessionToReplay, speed));
     }
 
     internal static Stagenode BuildScreens() => BuildScreens(new AutomatedTestManager());
@@ -158,5 +140,24 @@ public sealed class TesterTools : ITesterTools
         };
         overlay.Order = int.MaxValue;
         return overlay;
+    }
+
+    public async Task PrepareGame()
+    {
+        // The cheats only run at the first start, because their effects remain when the game restarts.
+        var cheats = _cheats;
+        _cheats = [];
+        await CheatBook.Run(cheats);
+        if (AutomatedTestManager.Instance is not { } testManager) return;
+        if (IsWatched) testManager.Ended = () => EndWatching(testManager);
+        testManager.OnGamePrepared();
+    }
+
+    private void EndWatching(AutomatedTestManager testManager)
+    {
+        _failure = testManager.Failure;
+        // Log the failure as an error, which opens the overlay.
+        if (_failure != null) Log.Error(_failure);
+        else Stage.Current.Quit();
     }
 }

@@ -49,13 +49,21 @@ sealed class CloudHub(
 
     private static readonly Dictionary<string, CloudRequest> RequestKinds = Enum.GetValues<CloudRequest>().ToDictionary(static kind => $"{kind}");
 
-    // The library creates a hub for each call, and disposes of it when the game has received the response. That releases the next two.
+    // The library creates a hub for each call, and disposes of it when the game has received the response. So these two fields belong to a single call, while
+    // Context.Items belongs to the connection.
 
     /// <summary>The call's share of the space for long responses, or null if its response is short.</summary>
     private PrioritySemaphore.Lease? _responseSpace;
 
     /// <summary>Counts the response towards what the player may leave unreceived.</summary>
     private IDisposable? _unreceivedResponse;
+
+    /// <summary>The user who has signed in on this connection, or null.</summary>
+    private User? SignedInUser
+    {
+        get => Context.Items.TryGetValue(UserItem, out var user) ? (User?)user : null;
+        set => Context.Items[UserItem] = value;
+    }
 
     /// <summary>Returns a random string that the game must sign to prove which account it has.</summary>
     public string Greet()
@@ -72,14 +80,14 @@ sealed class CloudHub(
         // A challenge can only be used once, whether or not the player can sign in with it.
         Context.Items.Remove(ChallengeItem, out var challenge);
         if (!addresses.Contains(address, http)) throw addresses.Refuse(address, http);
-        if (challenge == null || Context.Items.ContainsKey(UserItem)) throw InvalidSignIn();
+        if (challenge == null || SignedInUser != null) throw InvalidSignIn();
         if (AccountKey.Verify(publicKey, signature, (string)challenge, address) is not { } account) throw InvalidSignIn();
 
         await Register(account, publicKey, http.Connection.RemoteIpAddress);
         Context.ConnectionAborted.Register(connectionLimits.ReserveConnection(account).Dispose);
         var user = new User(account, ConnectedSince: presence.Arrive(account));
         http.Items[StrictProtocol.AccountItem] = account;
-        Context.Items[UserItem] = user;
+        SignedInUser = user;
         ConnectionLimits.RecordSignIn(http);
         return CloudWire.WriteResponse(account);
 
@@ -89,7 +97,7 @@ sealed class CloudHub(
     /// <param name="kindName">The name of a <see cref="CloudRequest"/>.</param>
     public async Task<string> Ask(string kindName, string text)
     {
-        var user = Context.Items.TryGetValue(UserItem, out var item) ? (User?)item : null;
+        var user = SignedInUser;
         var response = await Respond(() =>
         {
             if (user == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");

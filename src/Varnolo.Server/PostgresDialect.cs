@@ -46,15 +46,17 @@ sealed partial class PostgresDialect : SqlDialect
     /// <summary>The maximum number of cached statements. There are far fewer, except for searches, which players can vary endlessly.</summary>
     private const int MaxCachedTranslations = 500;
 
+    /// <summary>SQL for two numbers from the hash of a lock's name. Each consists of eight hexadecimal digits.</summary>
+    private const string FirstHashNumber = "('x' || substr(md5($0), 1, 8))::bit(32)::integer",
+        SecondHashNumber = "('x' || substr(md5($0), 9, 8))::bit(32)::integer";
+
     private readonly ConcurrentDictionary<string, string> _translations = [];
 
     public override string NextVersion => "SELECT nextval('versions')";
 
     // The key consists of two numbers, so it never clashes with the named locks, whose keys are single numbers. It's long enough that nobody can find another
     // name with the same key.
-    public override string TryLock => """
-        SELECT 1 WHERE pg_try_advisory_xact_lock(('x' || substr(md5($0), 1, 8))::bit(32)::integer, ('x' || substr(md5($0), 9, 8))::bit(32)::integer)
-        """;
+    public override string TryLock => $"SELECT 1 WHERE pg_try_advisory_xact_lock({FirstHashNumber}, {SecondHashNumber})";
 
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
     {
@@ -69,16 +71,20 @@ sealed partial class PostgresDialect : SqlDialect
         return command;
     }
 
-    // Returns an array of field names, such as {"match","players"}. SQL gets it as an argument, and "place" is that argument's name in the methods below.
+    // Returns an array of field names, such as {"match","players"}.
     public override string Locate(IEnumerable<string> names) => "{" + string.Join(',', names.Select(static name => $"\"{name}\"")) + "}";
 
-    public override string GetJson(string place) => $"({GetValue(place)})::text";
+    public override string GetJson(string placeArgument) => $"({GetValue(placeArgument)})::text";
 
-    public override string GetNumber(string place) => $"CASE jsonb_typeof({GetValue(place)}) WHEN 'number' THEN ({GetValue(place)})::numeric END";
-
-    public override string GetText(string place)
+    public override string GetNumber(string placeArgument)
     {
-        var value = GetValue(place);
+        var value = GetValue(placeArgument);
+        return $"CASE jsonb_typeof({value}) WHEN 'number' THEN ({value})::numeric END";
+    }
+
+    public override string GetText(string placeArgument)
+    {
+        var value = GetValue(placeArgument);
         // In JSON, a string has quotes. This operator removes them.
         const string withoutQuotes = "#>> '{}'";
         // The collation "C" compares texts as bytes.
@@ -89,10 +95,10 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override object List(IEnumerable<string> texts) => texts.ToArray();
 
-    public override string GetOrder(string place) => GetValue(place);
+    public override string GetOrder(string placeArgument) => GetValue(placeArgument);
 
     /// <summary>Returns SQL for the value at a place, as JSON.</summary>
-    private static string GetValue(string place) => $"fields::jsonb #> {place}::text[]";
+    private static string GetValue(string placeArgument) => $"fields::jsonb #> {placeArgument}::text[]";
 
     [GeneratedRegex(@"\$\d+")]
     private static partial Regex Argument();

@@ -25,12 +25,12 @@ public sealed class RaceTests : IDisposable
         }
 
         public override string Locate(IEnumerable<string> names) => dialect.Locate(names);
-        public override string GetJson(string place) => dialect.GetJson(place);
-        public override string GetNumber(string place) => dialect.GetNumber(place);
-        public override string GetText(string place) => dialect.GetText(place);
+        public override string GetJson(string placeArgument) => dialect.GetJson(placeArgument);
+        public override string GetNumber(string placeArgument) => dialect.GetNumber(placeArgument);
+        public override string GetText(string placeArgument) => dialect.GetText(placeArgument);
         public override string IsAmong(string column, string list) => dialect.IsAmong(column, list);
         public override object List(IEnumerable<string> texts) => dialect.List(texts);
-        public override string GetOrder(string place) => dialect.GetOrder(place);
+        public override string GetOrder(string placeArgument) => dialect.GetOrder(placeArgument);
     }
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;

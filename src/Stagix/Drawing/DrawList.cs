@@ -34,7 +34,7 @@ public sealed class DrawList
     public float Density => _state.Density;
 
     /// <summary>Whether a painting reads the pixels below it. They must be on the surface before it runs.</summary>
-    internal bool LooksBelow { get; private set; }
+    internal bool ReadsPixelsBelow { get; private set; }
 
     internal int PixelWidth => _view.PixelWidth;
     internal int PixelHeight => _view.PixelHeight;
@@ -85,31 +85,33 @@ public sealed class DrawList
     /// <summary>Runs a painting that reads the pixels below it from the surface of its canvas.</summary>
     public void PaintOver(Painting painting, int version, Color tint, SKRect area)
     {
-        LooksBelow = true;
+        ReadsPixelsBelow = true;
         Paint(painting, version, tint, area);
     }
 
+    /// <summary>Begins a new frame. The current one becomes the last frame, with which <see cref="End"/> compares the new one.</summary>
     internal void Begin(Viewport view)
     {
         _view = view;
         (_frame, _lastFrame) = (_lastFrame, _frame);
         _frame.Begin(view.PixelWidth, view.PixelHeight);
-        LooksBelow = false;
+        ReadsPixelsBelow = false;
     }
 
-    internal void Visit(List<Stagenode> roots)
+    /// <summary>Adds everything that nodes and their descendants show now.</summary>
+    internal void AddNodes(List<Stagenode> roots)
     {
         var state = new Inherited { Alpha = 1, Clip = ClipShape.None, Density = _view.Density, FromWorld = _view.FromWorld };
-        foreach (var root in roots) Visit(root, state);
+        foreach (var root in roots) AddNode(root, state);
     }
 
     /// <summary>Lists everything that a node could show, including what is hidden now, so that its art can be painted in advance.</summary>
-    internal void VisitAll(Stagenode node, Viewport view)
+    internal void ListArt(Stagenode node, Viewport view)
     {
         Begin(view);
         var density = view.Density;
         for (var above = node.Parent; above != null; above = above.Parent) density *= above.ArtScale;
-        VisitAll(node, density);
+        AddArt(node, density);
     }
 
     /// <summary>Returns whether the picture differs from the last one.</summary>
@@ -123,13 +125,13 @@ public sealed class DrawList
     /// Returns how many operations, counted from the first, have stayed the same since the last call. The renderer can keep a picture of them. Without a new
     /// frame since then, it's all of them.
     /// </summary>
-    internal int TakeStillCount() => _changes.TakeStillCount(Ops.Length);
+    internal int TakeUnchangedCount() => _changes.TakeUnchangedCount(Ops.Length);
 
     /// <summary>Returns what has changed since the last call for the same surface. On a different surface, everything has changed.</summary>
     internal Damage TakeDamage(SKSurface surface) => _changes.TakeDamage(surface);
 
     /// <param name="state">The parent's state. The node changes its own copy and passes that on to its children.</param>
-    private void Visit(Stagenode node, Inherited state)
+    private void AddNode(Stagenode node, Inherited state)
     {
         if (!node.Active || node.Curtain is { IsDown: true }) return;
         if (node.Group is { IsRunning: true } group) state.Alpha *= group.Alpha;
@@ -156,7 +158,7 @@ public sealed class DrawList
         }
 
         if (node.Graphics.Length > 0) ShowGraphics(node, state);
-        foreach (var child in node.ChildList) Visit(child, state);
+        foreach (var child in node.ChildList) AddNode(child, state);
     }
 
     private void ShowGraphics(Stagenode node, in Inherited state)
@@ -167,7 +169,7 @@ public sealed class DrawList
             if (graphic.IsRunning) graphic.Show(this);
     }
 
-    private void VisitAll(Stagenode node, float density)
+    private void AddArt(Stagenode node, float density)
     {
         density *= node.ArtScale;
         // Art is painted at this density. The rest of the state doesn't matter, because the list is never shown.
@@ -175,7 +177,7 @@ public sealed class DrawList
         // Only pictures and labels can be drawn before they run. Other graphics may not be set up yet.
         foreach (var graphic in node.Graphics)
             if (graphic.IsRunning || graphic is Picture or Label) graphic.Show(this);
-        foreach (var child in node.ChildList) VisitAll(child, density);
+        foreach (var child in node.ChildList) AddArt(child, density);
     }
 
     private static Matrix3x2 GetTransform(Stagenode node, in Matrix3x2 fromWorld)

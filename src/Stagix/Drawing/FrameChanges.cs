@@ -12,7 +12,7 @@ internal sealed class FrameChanges
     private SKSurface? _lastSurface;
 
     /// <summary>How many operations, counted from the first, have stayed the same in all frames since the renderer last asked.</summary>
-    private int _stillCount;
+    private int _unchangedCount;
 
     /// <summary>
     /// Aligns images of the new frame to whole pixels where that can't be noticed, and records what differs from the last frame. Returns whether anything does.
@@ -25,21 +25,21 @@ internal sealed class FrameChanges
         _damage.Fit(frame.PixelSize.Width, frame.PixelSize.Height);
         if (frame.PixelSize != last.PixelSize || !frame.Clips.SequenceEqual(last.Clips))
         {
-            _stillCount = 0;
+            _unchangedCount = 0;
             _damage.AddAll();
             return true;
         }
 
-        _stillCount = Math.Min(_stillCount, CountStill(ops, lastOps));
+        _unchangedCount = Math.Min(_unchangedCount, CountUnchanged(ops, lastOps));
         return AddDifferences(ops, lastOps);
     }
 
     /// <summary>Returns how many operations, counted from the first, have stayed the same since the last call.</summary>
     /// <param name="opCount">The number of operations in the current frame. Until the next one is compared, all of them count as unchanged.</param>
-    public int TakeStillCount(int opCount)
+    public int TakeUnchangedCount(int opCount)
     {
-        var count = _stillCount;
-        _stillCount = opCount;
+        var count = _unchangedCount;
+        _unchangedCount = opCount;
         return count;
     }
 
@@ -77,7 +77,7 @@ internal sealed class FrameChanges
     }
 
     /// <summary>Returns how many operations, counted from the first, are the same in both frames.</summary>
-    private static int CountStill(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
+    private static int CountUnchanged(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
     {
         var count = 0;
         while (count < ops.Length && count < lastOps.Length && ops[count].LooksLike(lastOps[count])) count++;

@@ -49,7 +49,7 @@ internal static class LookAhead
         try
         {
             // Requests all images from the caches, as if they were drawn.
-            stage.AheadList.VisitAll(node, stage.View);
+            stage.AheadList.ListArt(node, stage.View);
         }
         finally
         {

@@ -73,7 +73,7 @@ public sealed class Renderer : IDisposable
     /// </summary>
     private bool UpdateBackground(SKSurface surface, DrawList list, int firstVisible, Damage damage)
     {
-        var stillCount = list.TakeStillCount();
+        var unchangedCount = list.TakeUnchangedCount();
         if (!_isSoftware)
         {
             // A graphics card repaints everything faster than it could keep a copy.
@@ -82,8 +82,8 @@ public sealed class Renderer : IDisposable
         }
 
         // A copy is useless if all operations that are at rest are hidden.
-        if (stillCount <= firstVisible) stillCount = 0;
-        var backgroundEnd = _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);
+        if (unchangedCount <= firstVisible) unchangedCount = 0;
+        var backgroundEnd = _background.Begin(surface, unchangedCount, isWorthwhile: damage.Share > WorthwhileShare);
         var isBackgroundVisible = backgroundEnd > firstVisible;
         // If nothing moves above the background, no frame will need a copy of it.
         var isAnythingAbove = backgroundEnd < list.Ops.Length;
@@ -101,7 +101,7 @@ public sealed class Renderer : IDisposable
     {
         var area = part?.Bounds ?? SKRectI.Create(list.PixelWidth, list.PixelHeight);
         // A painting that reads the pixels below it must run directly on the surface, so leave no pixels to other threads.
-        var pixelCount = list.LooksBelow ? 0 : (part?.Share ?? 1) * list.PixelWidth * list.PixelHeight;
+        var pixelCount = list.ReadsPixelsBelow ? 0 : (part?.Share ?? 1) * list.PixelWidth * list.PixelHeight;
         var canvas = _parallelPainter.Begin(surface, area, pixelCount);
         var initialState = canvas.Save();
         part?.Clip(canvas);

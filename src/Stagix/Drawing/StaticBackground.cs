@@ -25,26 +25,26 @@ internal sealed class StaticBackground : IDisposable
     public int CopiedCount { get; private set; }
 
     /// <summary>Begins a frame. Forgets the copy if something in it has changed, and decides whether to make a new one.</summary>
-    /// <param name="stillCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>
+    /// <param name="unchangedCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>
     /// <param name="isWorthwhile">Whether enough of the picture has changed for a new copy to help.</param>
     /// <returns>The number of operations that a new copy should contain, or 0 if none is needed.</returns>
-    public int Begin(SKSurface surface, int stillCount, bool isWorthwhile)
+    public int Begin(SKSurface surface, int unchangedCount, bool isWorthwhile)
     {
         FitBitmap(surface);
-        var hasCopyChanged = stillCount < CopiedCount;
+        var hasCopyChanged = unchangedCount < CopiedCount;
         if (hasCopyChanged) Forget();
 
-        var hasObservedEnough = Observe(stillCount);
+        var hasObservedEnough = Observe(unchangedCount);
         var gain = _restingCount - CopiedCount;
         var needsCopy = hasObservedEnough && isWorthwhile && gain >= WorthwhileGain;
         return needsCopy ? _restingCount : 0;
     }
 
     /// <summary>Updates the number of resting operations. Returns true every few frames, when it's time for a decision.</summary>
-    private bool Observe(int stillCount)
+    private bool Observe(int unchangedCount)
     {
         var isFirstFrame = _observedFrames == 0;
-        _restingCount = isFirstFrame ? stillCount : Math.Min(_restingCount, stillCount);
+        _restingCount = isFirstFrame ? unchangedCount : Math.Min(_restingCount, unchangedCount);
         _observedFrames++;
         if (_observedFrames < FramesOfRest) return false;
         _observedFrames = 0;

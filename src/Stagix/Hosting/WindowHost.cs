@@ -62,7 +62,7 @@ public sealed unsafe class WindowHost : IDisposable
         PlayerCulture.FollowSystem(DesktopSystem.FindLanguages());
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
         _pause = new(Stage, _clock);
-        ConnectDuringWarmUp(title, id, begin);
+        WarmUpAndConnect(title, id, begin);
         // Start painting the art at its final size while the system opens the window.
         var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
@@ -72,8 +72,8 @@ public sealed unsafe class WindowHost : IDisposable
         _screen = CreateScreen(_window, hasGpu);
         _output = new(Stage.Sound);
         _events = new(Stage, _window);
-        FitQuality();
-        ConnectStage();
+        ApplyQuality();
+        ConnectStageToWindow();
         _signals = QuitWhenTerminated();
         _self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
@@ -102,7 +102,7 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     /// <summary>Lets the stage use the window and the system.</summary>
-    private void ConnectStage()
+    private void ConnectStageToWindow()
     {
         Stage.Quitting += () => WindowPlacement.Save(_window, Stage.Prefs);
         Stage.Paused += PauseSound;
@@ -184,7 +184,7 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     /// <summary>Connects to the system while the stage is set up and warmed up on another thread. Both have finished when this returns.</summary>
-    private void ConnectDuringWarmUp(string title, string id, Action<Stage> begin)
+    private void WarmUpAndConnect(string title, string id, Action<Stage> begin)
     {
         var warmUp = Task.Run(() => WarmUp(begin));
         var hasScreen = DesktopSystem.Connect(title, id);
@@ -267,7 +267,7 @@ public sealed unsafe class WindowHost : IDisposable
     {
         var now = _clock.Elapsed.TotalSeconds;
         _isInFrame = true;
-        if (_quality != Stage.Quality) FitQuality();
+        if (_quality != Stage.Quality) ApplyQuality();
         Stage.Frame((float)(now - _lastFrame));
         _lastFrame = now;
         UpdateTextInputArea();
@@ -330,7 +330,7 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     /// <summary>Applies the stage's quality, which depends on how fast the machine is.</summary>
-    private void FitQuality()
+    private void ApplyQuality()
     {
         _quality = Stage.Quality;
         Stage.View.ResolutionScale = _screen.Stretches ? _quality.Scale : 1;

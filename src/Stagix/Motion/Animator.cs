@@ -61,7 +61,7 @@ public sealed class Animator : Stagelet
     {
         Enter(FindState(state), fade: 0);
         if (normalizedTime == 0) return;
-        _play!.NormalizedTime = normalizedTime;
+        _play!.GoTo(normalizedTime);
         _play.Apply();
     }
 
@@ -108,7 +108,7 @@ public sealed class Animator : Stagelet
     {
         var before = _current?.Name;
         _current = state;
-        _play = new ClipPlay(Node, AddRestValues(state.Clip), state.Speed, fade, last: _play);
+        _play = new ClipPlay(Node, AddRestValues(state.Clip), state.Speed, fade, previous: _play);
         _play.Apply();
         StateChanged?.Invoke(before, state.Name);
     }

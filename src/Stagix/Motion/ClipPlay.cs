@@ -7,25 +7,28 @@ internal sealed class ClipPlay
 
     private readonly Clip _clip;
     private readonly Animation[] _animations;
-    private readonly float _speed, _fade;
-    private ClipPlay? _last;
+    private readonly float _speed, _fadeSeconds;
 
-    /// <summary>The seconds since the run began. Unlike <see cref="_played"/>, doesn't depend on the speed.</summary>
-    private float _age;
+    /// <summary>The previous run, while it fades out.</summary>
+    private ClipPlay? _fadingOut;
+
+    /// <summary>The seconds since the run began. Unlike <see cref="_playedSeconds"/>, doesn't depend on the speed.</summary>
+    private float _secondsSinceStart;
 
     /// <summary>How many seconds of the clip have been played, forward or backward, including all earlier loops.</summary>
-    private double _played;
+    private double _playedSeconds;
 
     // The next event to be raised: the loop in which it is due, and how many events of that loop come before it.
     private int _loop, _nextEvent;
 
-    /// <param name="last">The previous run, which fades out while this one fades in.</param>
-    public ClipPlay(Stagenode node, Clip clip, float speed = 1, float fade = 0, ClipPlay? last = null)
+    /// <param name="fade">How long the change from the previous run or pose to this run takes, in seconds.</param>
+    /// <param name="previous">The previous run, which fades out while this one fades in.</param>
+    public ClipPlay(Stagenode node, Clip clip, float speed = 1, float fade = 0, ClipPlay? previous = null)
     {
         _clip = clip;
         _speed = speed;
-        _fade = fade;
-        _last = fade > 0 && last is { IsOver: false } ? last : null;
+        _fadeSeconds = fade;
+        if (fade > 0 && previous is { IsOver: false }) _fadingOut = previous;
         var animations = new List<Animation>(clip.Tracks.Count);
         foreach (var track in clip.Tracks)
         {
@@ -37,25 +40,15 @@ internal sealed class ClipPlay
     }
 
     /// <summary>Whether the node is still on its way from its earlier pose to this clip.</summary>
-    public bool IsFading => _age < _fade;
+    public bool IsFading => _secondsSinceStart < _fadeSeconds;
 
-    public bool IsOver => !IsFading && _played >= _clip.Duration && !IsEndless;
+    public bool IsOver => !IsFading && _playedSeconds >= _clip.Duration && !IsEndless;
 
     /// <summary>The fraction of the clip that has been played, forward or backward. For a looping clip, the fraction of the current loop.</summary>
     public float Progress => _clip.Duration > 0 ? PlayedInLoop / _clip.Duration : 1;
 
-    /// <summary>The position in the clip, from 0 at its beginning to 1 at its end. Setting it skips the events before the new position.</summary>
-    public float NormalizedTime
-    {
-        get => IsBackward ? 1 - Progress : Progress;
-        set
-        {
-            _played = (IsBackward ? 1 - value : value) * _clip.Duration;
-            _loop = 0;
-            _nextEvent = 0;
-            while (TakeEvent(out _)) { }
-        }
-    }
+    /// <summary>The position in the clip, from 0 at its beginning to 1 at its end.</summary>
+    public float NormalizedTime => IsBackward ? 1 - Progress : Progress;
 
     private bool IsEndless => _clip.Loops && _clip.Duration > 0;
 
@@ -66,17 +59,27 @@ internal sealed class ClipPlay
     {
         get
         {
-            if (_played <= _clip.Duration) return (float)_played;
-            return IsEndless ? (float)(_played % _clip.Duration) : _clip.Duration;
+            if (_playedSeconds <= _clip.Duration) return (float)_playedSeconds;
+            return IsEndless ? (float)(_playedSeconds % _clip.Duration) : _clip.Duration;
         }
+    }
+
+    /// <summary>Continues from a position in the clip, and skips the events before it.</summary>
+    public void GoTo(float normalizedTime)
+    {
+        _playedSeconds = (IsBackward ? 1 - normalizedTime : normalizedTime) * _clip.Duration;
+        _loop = 0;
+        _nextEvent = 0;
+        var hasSkippedEvent = true;
+        while (hasSkippedEvent) hasSkippedEvent = TakeEvent(out _);
     }
 
     public void Advance(float seconds)
     {
-        _age += seconds;
-        _played += seconds * Math.Abs(_speed);
-        if (_age >= _fade) _last = null;
-        else _last?.Advance(seconds);
+        _secondsSinceStart += seconds;
+        _playedSeconds += seconds * Math.Abs(_speed);
+        if (IsFading) _fadingOut?.Advance(seconds);
+        else _fadingOut = null;
     }
 
     public void Apply()
@@ -101,7 +104,7 @@ internal sealed class ClipPlay
         // Backward, the last event comes first.
         var (time, next) = IsBackward ? events[events.Count - 1 - _nextEvent] : events[_nextEvent];
         var dueInLoop = IsBackward ? _clip.Duration - time : time;
-        if ((double)_clip.Duration * _loop + dueInLoop > _played) return false;
+        if ((double)_clip.Duration * _loop + dueInLoop > _playedSeconds) return false;
         _nextEvent++;
         number = next;
         return true;
@@ -110,9 +113,9 @@ internal sealed class ClipPlay
     private float GetValue(in Animation animation)
     {
         var value = animation.Curve.Evaluate(IsBackward ? _clip.Duration - PlayedInLoop : PlayedInLoop);
-        if (_age >= _fade) return value;
-        var lastValue = _last?.FindValue(animation) ?? animation.StartValue;
-        return float.Lerp(lastValue, value, Curve.EaseInOut.Evaluate(_age / _fade));
+        if (!IsFading) return value;
+        var previousValue = _fadingOut?.FindValue(animation) ?? animation.StartValue;
+        return float.Lerp(previousValue, value, Curve.EaseInOut.Evaluate(_secondsSinceStart / _fadeSeconds));
     }
 
     /// <summary>Returns the value to which this run animates the same property, or null if it doesn't.</summary>

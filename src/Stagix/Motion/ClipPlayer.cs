@@ -43,7 +43,7 @@ public sealed class ClipPlayer : Stagelet
         set
         {
             if (_play == null) Pose();
-            _play!.NormalizedTime = value;
+            _play!.GoTo(value);
             _play.Apply();
         }
     }
@@ -57,8 +57,8 @@ public sealed class ClipPlayer : Stagelet
     {
         if (CanPlay)
         {
-            var last = IsPlaying ? _play : null;
-            TakeOver(new ClipPlay(Node, Choose(clip), speed, fade, last), ended);
+            var previous = IsPlaying ? _play : null;
+            TakeOver(new ClipPlay(Node, Choose(clip), speed, fade, previous), ended);
         }
         else if (ended != null) ReportNotPlayed(ended);
     }

@@ -35,13 +35,13 @@ public sealed class Mixer
     /// <summary>Raised for every sound that is played, heard or not.</summary>
     public event Action<Sound>? Played;
 
-    /// <summary>Raised when a sound has been added. Only devices subscribe to it, so without subscribers there is no device.</summary>
-    internal event Action? OutputNeeded;
+    /// <summary>Wakes the sound device, which sleeps while nothing is playing. Null while there is no device.</summary>
+    internal Action? WakeDevice { private get; set; }
 
     /// <summary>Whether sounds advance with the frames while there is no device. Switched off by callers that request the samples themselves.</summary>
-    internal bool PassesUnheard { private get; set; } = true;
+    internal bool AdvancesWithoutDevice { private get; set; } = true;
 
-    private bool HasDevice => OutputNeeded != null;
+    private bool HasDevice => WakeDevice != null;
 
     /// <summary>True if no sound is playing or paused.</summary>
     internal bool IsEmpty
@@ -125,7 +125,7 @@ public sealed class Mixer
     /// <summary>Advances the sounds that are playing while there is no device.</summary>
     internal void Advance(float seconds)
     {
-        if (HasDevice || IsPaused || !PassesUnheard) return;
+        if (HasDevice || IsPaused || !AdvancesWithoutDevice) return;
         lock (_lock)
         {
             _now += seconds;
@@ -150,7 +150,7 @@ public sealed class Mixer
             if (_voices.Count >= MaxVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
             _voices.Add(voice);
         }
-        OutputNeeded?.Invoke();
+        WakeDevice?.Invoke();
     }
 
     /// <summary>Returns how many voices have started the same sound at almost the same time.</summary>
@@ -193,7 +193,7 @@ public sealed class Mixer
             voice.FadeIn(replaced.Count > 0 ? crossfadeSeconds : fadeInSeconds);
             _voices.Add(voice);
         }
-        OutputNeeded?.Invoke();
+        WakeDevice?.Invoke();
     }
 
     /// <summary>Whether a piece is still the one to play. Another one may have been chosen while it was waiting to be rendered.</summary>

@@ -27,7 +27,7 @@ internal sealed unsafe partial class PulseOutput : IDisposable
     {
         _mixer = mixer;
         _thread = new(Play) { IsBackground = true, Name = "Speaker", Priority = ThreadPriority.AboveNormal };
-        _mixer.OutputNeeded += Wake;
+        _mixer.WakeDevice = Wake;
         _thread.Start();
     }
 
@@ -36,7 +36,7 @@ internal sealed unsafe partial class PulseOutput : IDisposable
 
     public void Dispose()
     {
-        _mixer.OutputNeeded -= Wake;
+        _mixer.WakeDevice = null;
         _isDisposed = true;
         Wake();
         // A server that hangs must not keep the game from closing.

@@ -30,7 +30,7 @@ internal sealed unsafe class SoundDevice : IDisposable
 
     public void Dispose()
     {
-        _mixer.OutputNeeded -= Wake;
+        _mixer.WakeDevice = null;
         // Lock, because another thread that has just rendered a sound may be waking the device.
         lock (_lock)
         {
@@ -50,7 +50,7 @@ internal sealed unsafe class SoundDevice : IDisposable
             _self.Free();
             return false;
         }
-        _mixer.OutputNeeded += Wake;
+        _mixer.WakeDevice = Wake;
         Wake();
         return true;
     }

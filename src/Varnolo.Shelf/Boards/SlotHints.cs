@@ -13,6 +13,9 @@ public static class SlotHints
     {
         public bool IsCaptureOutlineAnimationPlaying => slot.CaptureOutlineAnimation?.IsPlaying == true;
 
+        public void ResetExtraMoveHints() => slot.ExtraMoveHint?.Active = false;
+        public void ResetCaptureHints() => slot.CaptureHint?.Active = false;
+
         public void ShowYNWAHint() => slot.StartBlinking();
         public void ResetYNWAHints() => slot.StopBlinking();
         public void ShowYNWAStoneHop() => slot.StartHopping();

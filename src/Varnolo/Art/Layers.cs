@@ -8,7 +8,7 @@ static class Layers
     /// <summary>Returns the height of a wavy line at each x.</summary>
     /// <param name="swell">The height of the largest wave. Each additional wave is shorter and lower.</param>
     /// <param name="shifts">Where each wave starts, as a fraction of its length. There are as many waves as shifts.</param>
-    public static Func<float, float> Line(SKRect area, float height, float swell, params float[] shifts)
+    public static Func<float, float> Line(SKRect area, float height, float swell, float[] shifts)
     {
         return x => area.Top + height + shifts.Select((shift, i) => GetWave(x, i + 1, shift)).Sum();
 

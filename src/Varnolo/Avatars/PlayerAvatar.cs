@@ -31,7 +31,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
-        if (HasAvatar() && !HasAvatar(profile)) MakeRoom();
+        if (HasAvatar() && !HasAvatar(profile)) StoreOrDestroyAvatar();
         if (AvatarControl == null && profile.IsLocalPlayer) RetrievePlayerAvatar();
         if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);
@@ -112,7 +112,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     protected override void OnEnable() => BuildAvatar();
 
     // The local player's avatar is never destroyed to make room for someone else. It waits in the holder, which is a slot of its own.
-    private void MakeRoom()
+    private void StoreOrDestroyAvatar()
     {
         if (CurrentProfile is { IsLocalPlayer: true }) StorePlayerAvatar();
         else DestroyAvatar();

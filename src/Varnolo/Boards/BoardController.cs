@@ -41,14 +41,15 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
     /// <summary>Raised when the board for a new match has been created.</summary>
     public event Action? OnSlotsReady;
 
-    /// <summary>Whether stones are still moving for an earlier move. Until they have stopped, taps are queued or refused.</summary>
+    /// <summary>Whether stones are still moving for an earlier move.</summary>
     public Func<bool> AreStonesMoving { get; set; } = static () => false;
 
     internal StoneEntityAgentPool StoneAgentPool { get; set; } = stoneAgentPool;
 
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
 
-    private bool IsAnimating => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
+    /// <summary>Whether earlier moves are still being shown. Meanwhile, taps are queued or refused.</summary>
+    private bool IsShowingMoves => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
 
     private bool IsInLesson => TutorialStepManager.For(VarnoloCoreService.LastGameMatchData?.MatchParameters) != null;
 
@@ -61,7 +62,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
 
     public void SlotSelected(int slotIndex)
     {
-        if (IsAnimating)
+        if (IsShowingMoves)
         {
             if (TryQueueTap(slotIndex)) return;
             Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
@@ -149,7 +150,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
         if (isAway) _earlyTap?.Clear();
         else _hints?.Update(seconds);
         _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
-        if (_isPlayersTurn && !IsAnimating) PlayEarlyTap();
+        if (_isPlayersTurn && !IsShowingMoves) PlayEarlyTap();
     }
 
     private void PlayEarlyTap()

@@ -8,6 +8,8 @@ public sealed partial class SlotAgent
 {
     private BlinkingImageHelper? _bestMoveBlinking;
 
+    // The hints. They disappear together, with ResetHints.
+
     /// <summary>Marks a pit that can be sown.</summary>
     public Stagenode? SowHint { get; init; }
 
@@ -16,6 +18,9 @@ public sealed partial class SlotAgent
 
     /// <summary>Marks a pit that makes a capture.</summary>
     public Stagenode? CaptureHint { get; init; }
+
+    /// <summary>Blinks on the best pit.</summary>
+    public Picture? BestMoveHint { get; init; }
 
     /// <summary>Marks a slot where the selected boost can be used.</summary>
     public Stagenode? BoostEligibleHint { get; init; }
@@ -26,6 +31,8 @@ public sealed partial class SlotAgent
     /// <summary>Shows what the selected boost would leave in the slot.</summary>
     public Stagenode? Forecast { get; init; }
     public Label? ForecastText { get; init; }
+
+    // Other marks. Each is shown and hidden on its own.
 
     /// <summary>Marks the pit that has just been sown.</summary>
     public Stagenode? SowTapAnimation { get; init; }
@@ -39,7 +46,8 @@ public sealed partial class SlotAgent
     /// <summary>Lights up the player's own pit under the pointer.</summary>
     public Stagenode? HoverLight { get; init; }
 
-    public Picture? BestMoveHint { get; init; }
+    // Animations.
+
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }
 
@@ -54,12 +62,9 @@ public sealed partial class SlotAgent
 
     public bool IsEmptySlotAnimationPlaying => EmptySlotAnimation?.IsPlaying == true;
 
-    // "Hide" and "Reset" both remove a mark.
     public void ShowSowHint() => Show(SowHint);
     public void ShowExtraMoveHint() => Show(ExtraMoveHint);
-    public void ResetExtraMoveHints() => Hide(ExtraMoveHint);
     public void ShowCaptureHint() => Show(CaptureHint);
-    public void ResetCaptureHints() => Hide(CaptureHint);
     public void ShowBoostEligibleHint() => Show(BoostEligibleHint);
     public void HideBoostEligibleHint() => Hide(BoostEligibleHint);
     public void ShowOutOfReach() => Show(OutOfReachShade);
@@ -100,12 +105,12 @@ public sealed partial class SlotAgent
     public void ResetHints()
     {
         Hide(SowHint);
-        ResetExtraMoveHints();
-        ResetCaptureHints();
+        Hide(ExtraMoveHint);
+        Hide(CaptureHint);
         StopBlinking();
-        HideBoostEligibleHint();
-        HideOutOfReach();
-        HideForecast();
+        Hide(BoostEligibleHint);
+        Hide(OutOfReachShade);
+        Hide(Forecast);
     }
 
     public void PlayEmptySlotAnimation() => EmptySlotAnimation?.Play();
@@ -120,13 +125,6 @@ public sealed partial class SlotAgent
         if (BestMoveHint != null) _bestMoveBlinking = new(BestMoveHint, cycleDuration: 2, maxAlpha: .5f);
     }
 
-    private static void Show(Stagenode? mark)
-    {
-        if (mark != null) mark.Active = true;
-    }
-
-    private static void Hide(Stagenode? mark)
-    {
-        if (mark != null) mark.Active = false;
-    }
+    private static void Show(Stagenode? mark) => mark?.Active = true;
+    private static void Hide(Stagenode? mark) => mark?.Active = false;
 }

@@ -5,8 +5,9 @@ namespace Varnolo.Config;
 
 /// <summary>
 /// Merges changes into a table, row by row. A changed row contains its id and the fields that it changes. With only an
-/// id, it removes the row. Rows can't be added, and nothing outside the lists of rows changes. Rows must be classes,
-/// since a struct would be copied instead of changed.
+/// id, it removes the row. Fields that are null in the change stay as they are, and so do those that can't be null if
+/// they're 0 or false. A group of fields is replaced as a whole. Rows can't be added, and nothing outside the lists of
+/// rows changes. Rows must be classes, since a struct would be copied instead of changed.
 /// </summary>
 internal static class DiffApplication
 {
@@ -32,14 +33,14 @@ internal static class DiffApplication
         var index = IndexOf(rows, change.Id);
         if (index < 0) throw new InvalidDataException($"No row with the id '{change.Id}'");
         var row = rows[index]!;
-        var fields = FindFields(row, change);
-        var removesRow = fields.Count == 0;
+        var changedFields = FindChangedFields(row, change);
+        var removesRow = changedFields.Count == 0;
         if (removesRow)
         {
             rows.RemoveAt(index);
             return;
         }
-        foreach (var field in fields)
+        foreach (var field in changedFields)
         {
             var value = field.GetValue(change)!;
             // Without this check, a group that contains no values would erase those in the row.
@@ -48,7 +49,7 @@ internal static class DiffApplication
     }
 
     /// <summary>Returns the fields that a change contains besides the id.</summary>
-    private static List<PropertyInfo> FindFields(object row, object change)
+    private static List<PropertyInfo> FindChangedFields(object row, object change)
     {
         var fields = row.GetType().GetProperties().Where(static field => field.CanWrite && field.Name != nameof(IDiffableRemoteConfigDataItem.Id));
         return [.. fields.Where(field => IsSet(field.PropertyType, field.GetValue(change)))];
@@ -62,7 +63,7 @@ internal static class DiffApplication
         return rows.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem;
     }
 
-    /// <summary>Whether a change sets a field. Fields that can't be null always have a value, so 0 or false counts as not set.</summary>
+    /// <summary>Whether a change sets a field. A field that can't be null always has a value, so 0 or false counts as not set.</summary>
     private static bool IsSet(Type type, object? value)
     {
         if (value == null) return false;

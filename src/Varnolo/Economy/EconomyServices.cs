@@ -31,46 +31,22 @@ internal static class EconomyServices
         services.RegisterService<IAssetDataProvider>(VisualAssetDataProvider.Instance);
         services.RegisterService(new BoostConsumptionService());
 
+        RegisterCosmetics(services);
+        RegisterPrizes(services);
+        RegisterStandIns(services);
+        RegisterPayments(services);
+        RegisterAdverts(services);
+        RegisterSpends(services);
+        RegisterOffers(services);
+    }
+
+    private static void RegisterCosmetics(IServiceRegistry services)
+    {
         services.RegisterService<IBoardCosmeticsDataProvider>(BoardCosmeticsDataProvider.Instance);
         services.RegisterService<IStoneCosmeticsDataProvider>(StoneCosmeticsDataProvider.Instance);
         services.RegisterService(new CosmeticOptions());
         services.RegisterService<ICosmeticsService<BoardCosmeticCollectible>>(new BoardCosmeticService());
         services.RegisterService<ICosmeticsService<StoneCosmeticCollectible>>(new StoneCosmeticService());
-
-        RegisterPrizes(services);
-        RegisterStandIns(services);
-        services.RegisterService<IIAPService>(new StagixIAPService());
-        services.RegisterService<IPaymentsDataProvider>(new PaymentsDataProvider());
-        services.RegisterService<ITransactionModule>(new TransactionModule());
-        services.RegisterService(new PurchaseReports());
-        services.RegisterService(new PaymentManager());
-        services.RegisterService(new PurchaseFlow());
-
-        services.RegisterService(new MaxSdkInitializer());
-        services.RegisterService<IAdPlacementService>(new AdPlacementService());
-        services.RegisterService(new AdManager());
-        services.RegisterService(new InterstitialAds());
-        services.RegisterService(new InterstitialControl());
-        services.RegisterService(new InterstitialAdsBlockerControl());
-        services.RegisterService(new PersistentTimeCounterManager());
-        services.RegisterService(new AdCounterService(Stage.Current.Prefs));
-        services.RegisterService<IInGameSpendService>(new InGameSpendService());
-        services.RegisterService<IRoomPayments>(new RoomPayments());
-
-        services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
-        services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
-        services.RegisterService<IInventoryPurchaseConfigProvider>(InventoryPurchaseConfig.Instance);
-        services.RegisterService<IPiggyBankConfigProvider>(PiggyBankConfig.Instance);
-        services.RegisterService<ISagaEndGameOfferConfigProvider>(SagaEndGameOfferConfig.Instance);
-        services.RegisterService<IInventoryAllocatorService>(new InventoryAllocatorService());
-        services.RegisterService(new BundleController());
-        services.RegisterService(new StoreChests());
-        services.RegisterService(new NoAdsShopOffer());
-        services.RegisterService(new GemsPurchaseService());
-        services.RegisterService(new BoosterPurchaseService());
-        services.RegisterService(new OutOfLivesService());
-        services.RegisterService(new PiggyBankManager());
-        services.RegisterService(new PiggyBankService());
     }
 
     private static void RegisterPrizes(IServiceRegistry services)
@@ -100,5 +76,51 @@ internal static class EconomyServices
         services.RegisterService<IPlatformStore>(new TestStore(orders));
         services.RegisterService<IReceiptValidator>(new NoReceiptValidator());
         services.RegisterService<IAdNetwork>(new LocalAdverts());
+    }
+
+    private static void RegisterPayments(IServiceRegistry services)
+    {
+        services.RegisterService<IIAPService>(new StagixIAPService());
+        services.RegisterService<IPaymentsDataProvider>(new PaymentsDataProvider());
+        services.RegisterService<ITransactionModule>(new TransactionModule());
+        services.RegisterService(new PurchaseReports());
+        services.RegisterService(new PaymentManager());
+        services.RegisterService(new PurchaseFlow());
+    }
+
+    private static void RegisterAdverts(IServiceRegistry services)
+    {
+        services.RegisterService(new MaxSdkInitializer());
+        services.RegisterService<IAdPlacementService>(new AdPlacementService());
+        services.RegisterService(new AdManager());
+        services.RegisterService(new InterstitialAds());
+        services.RegisterService(new InterstitialControl());
+        services.RegisterService(new InterstitialAdsBlockerControl());
+    }
+
+    private static void RegisterSpends(IServiceRegistry services)
+    {
+        services.RegisterService(new PersistentTimeCounterManager());
+        services.RegisterService(new AdCounterService(Stage.Current.Prefs));
+        services.RegisterService<IInGameSpendService>(new InGameSpendService());
+        services.RegisterService<IRoomPayments>(new RoomPayments());
+    }
+
+    private static void RegisterOffers(IServiceRegistry services)
+    {
+        services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
+        services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
+        services.RegisterService<IInventoryPurchaseConfigProvider>(InventoryPurchaseConfig.Instance);
+        services.RegisterService<IPiggyBankConfigProvider>(PiggyBankConfig.Instance);
+        services.RegisterService<ISagaEndGameOfferConfigProvider>(SagaEndGameOfferConfig.Instance);
+        services.RegisterService<IInventoryAllocatorService>(new InventoryAllocatorService());
+        services.RegisterService(new BundleController());
+        services.RegisterService(new StoreChests());
+        services.RegisterService(new NoAdsShopOffer());
+        services.RegisterService(new GemsPurchaseService());
+        services.RegisterService(new BoosterPurchaseService());
+        services.RegisterService(new OutOfLivesService());
+        services.RegisterService(new PiggyBankManager());
+        services.RegisterService(new PiggyBankService());
     }
 }

@@ -62,7 +62,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         List<Prize> combined = [.. prizes.Where(static prize => !HasCurrencyAmount(prize)).Distinct()];
         foreach (var sameCurrency in prizes.Where(HasCurrencyAmount).GroupBy(static prize => prize.CurrencyAmount.Currency!))
         {
-            foreach (var sameBonus in sameCurrency.GroupBy(static prize => prize.AddedBy)) combined.Add(Combine(sameCurrency.Key, [.. sameBonus]));
+            foreach (var sameSource in sameCurrency.GroupBy(static prize => prize.AddedBy)) combined.Add(Combine(sameCurrency.Key, [.. sameSource]));
         }
         return combined;
     }
@@ -75,9 +75,9 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         var sum = currency.OfAmount(0);
         foreach (var prize in prizes)
         {
-            sum += prize.CurrencyAmount;
+            var exactSum = sum + prize.CurrencyAmount;
             // Whole currencies lose the fraction of every prize.
-            sum = currency.OfAmount(sum.Units);
+            sum = currency.OfAmount(exactSum.Units);
         }
         var combined = prizes[^1].Clone();
         combined.CurrencyAmount = sum;

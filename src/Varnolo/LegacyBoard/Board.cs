@@ -69,10 +69,12 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.SetPlayers(_players[0], _players[1]);
         animator.OnLidTapped += Resume;
+        // Only the game mode ends a game, whatever the reason. It then calls OnGameModeEnd.
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.Exchange.OnOpponentLeft += () => CurrentDuel?.Forfeit(Opponent);
         Flow.Exchange.OnDisconnected += () => CurrentDuel?.Disconnect();
+
         Flow.Exchange.OnOpponentSilent += () => _onlineMatch?.ReportSilence().LogFailure("[Board] Could not report to the referee that the opponent is silent");
     }
 
@@ -185,10 +187,10 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     protected override void Start()
     {
         LocalPlayer.Controller.Profile = CharacterManager.Player;
-        Flow.Exchange.Report = CrashReporter.SetCustomKey;
+        Flow.Exchange.AddToCrashReports = CrashReporter.SetCustomKey;
         UIService.OnPopupClosed += NotifyPowerupsChanged;
-        Hooks.OnApplicationQuitEvent += FinishGame;
-        Own(new Subscription(() => UIService.OnPopupClosed -= NotifyPowerupsChanged), new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishGame));
+        Hooks.OnApplicationQuitEvent += SetWinnerOnQuit;
+        Own(new Subscription(() => UIService.OnPopupClosed -= NotifyPowerupsChanged), new Subscription(() => Hooks.OnApplicationQuitEvent -= SetWinnerOnQuit));
 
         void NotifyPowerupsChanged() => OnPowerupsChanged?.Invoke();
     }
@@ -212,7 +214,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>
     /// Sets the winner if the player closes the game while the last stones are still moving. In online games, the referee does that.
     /// </summary>
-    private void FinishGame()
+    private void SetWinnerOnQuit()
     {
         if (_onlineMatch == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);
     }

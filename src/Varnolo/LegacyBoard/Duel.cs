@@ -113,15 +113,16 @@ internal sealed partial class Duel : GameMode
         StopRoutines();
         if (Forfeiter != null) Victor = GetOpponentOf(Forfeiter);
 
-        // First, listeners can change the results. Then all are notified of the final ones, and only after that the game isn't the current one any more.
+        // Some listeners change the results before the others are notified of them.
         var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
+        // While these listeners are notified, this is still the current game.
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
         PlayerState.ScheduleSave();
         if (WasStartedOnline && !Features.GetFeatureState("postRewardAdFlow"))
             Interstitials.ShowAfterDuel().LogFailure("[Duel] Could not show the interstitial");
 
-        // The board isn't one of the listeners.
+        // The board isn't one of the listeners, so it's notified separately.
         Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 

@@ -22,18 +22,20 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     private readonly OpponentSilence _silence = new(cloud, terms, flow);
     private readonly MissedTime _missedTime = new(GameClock.Instance);
-    private DateTimeOffset? _lostSince;
 
-    /// <summary>Identifies this match's game, because every game on the board has a terms object of its own. Null before the start.</summary>
-    private GameTerms? _startedTerms;
+    /// <summary>When the connection was lost, or null while there is one.</summary>
+    private DateTimeOffset? _offlineSince;
 
-    /// <summary>Whether the player's current or next turn may have begun before they saw it. If so, the referee knows how much time is left.</summary>
-    private bool _mayHaveMissedOwnTurn = true;
+    /// <summary>The terms of this match's game, or null before the start. Every game on the board has a terms object of its own.</summary>
+    private GameTerms? _gameTerms;
+
+    /// <summary>Whether to ask the referee how much time is left as soon as it's the player's turn, which may have begun before they saw it.</summary>
+    private bool _isTimeRequestScheduled = true;
 
     /// <summary>Whether the board is playing this match's game, not a later one.</summary>
-    private bool IsGameRunning => flow.IsPlaying && ReferenceEquals(flow.Terms, _startedTerms);
+    private bool IsGameRunning => flow.IsPlaying && ReferenceEquals(flow.Terms, _gameTerms);
 
-    public bool IsReconnecting => _lostSince is { } lostSince && GameClock.Instance.GetUtcNow() - lostSince >= NoticeDelay;
+    public bool IsReconnecting => _offlineSince is { } offlineSince && GameClock.Instance.GetUtcNow() - offlineSince >= NoticeDelay;
 
     public float? SecondsUntilOpponentIsGone
     {
@@ -41,7 +43,8 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         {
             var isOpponentsTurn = flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: false };
             var clock = flow.Clock;
-            return isOpponentsTurn && clock.HasTimeLimit && clock.Remaining < clock.OpponentTimeBuffer ? clock.Remaining : null;
+            var hasOnlyBufferLeft = clock.HasTimeLimit && clock.Remaining < clock.OpponentTimeBuffer;
+            return isOpponentsTurn && hasOnlyBufferLeft ? clock.Remaining : null;
         }
     }
 
@@ -74,18 +77,18 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     public void StartMatch()
     {
-        _startedTerms = flow.Terms;
+        _gameTerms = flow.Terms;
         Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
     }
 
     /// <param name="seconds">The length of this frame.</param>
     public void Update(float seconds)
     {
-        if (_missedTime.DetectSleep(seconds)) _mayHaveMissedOwnTurn = true;
+        if (_missedTime.DetectSleep(seconds)) ScheduleTimeRequest();
     }
 
     /// <summary>Called when the opponent hasn't moved in time.</summary>
-    public Task ReportSilence() => _silence.Report(isDisconnected: () => _lostSince != null);
+    public Task ReportSilence() => _silence.Report(isDisconnected: () => _offlineSince != null);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
@@ -99,29 +102,29 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         {
             if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.LocalPlayer.Id)) flow.Exchange.ReportDisconnected();
         });
-        cloud.OnConnected += ExpectMissedTurn;
-        using var connectionSubscription = new Subscription(() => cloud.OnConnected -= ExpectMissedTurn);
+        cloud.OnConnected += ScheduleTimeRequest;
+        using var connectionSubscription = new Subscription(() => cloud.OnConnected -= ScheduleTimeRequest);
         while (IsGameRunning)
         {
-            if (await cloud.Check() != CloudStatus.Available) _lostSince ??= GameClock.Instance.GetUtcNow();
+            if (await cloud.Check() != CloudStatus.Available) _offlineSince ??= GameClock.Instance.GetUtcNow();
             else
             {
-                var hasReconnected = _lostSince != null;
-                _lostSince = null;
+                var hasReconnected = _offlineSince != null;
+                _offlineSince = null;
                 await CorrectClock(hasReconnected);
             }
             await Task.Delay(CheckPause, GameClock.Instance);
         }
-
-        void ExpectMissedTurn() => _mayHaveMissedOwnTurn = true;
     }
+
+    private void ScheduleTimeRequest() => _isTimeRequestScheduled = true;
 
     /// <summary>Corrects the clock if this machine may have missed part of the turn.</summary>
     private async Task CorrectClock(bool hasReconnected)
     {
-        if (hasReconnected) _mayHaveMissedOwnTurn = true;
+        if (hasReconnected) ScheduleTimeRequest();
         if (flow is not { IsTurn: true, ActivePlayer: { } player }) return;
-        if (player.IsPlayerControlled && _mayHaveMissedOwnTurn) await CorrectOwnTurn();
+        if (player.IsPlayerControlled && _isTimeRequestScheduled) await CorrectOwnTurn();
         else if (!player.IsPlayerControlled && hasReconnected) await ProlongOpponentsTurn();
     }
 
@@ -129,7 +132,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     {
         if (await RequestTimeLeft() is not { } secondsLeft) return;
         flow.Clock.SetTimeLeft(RefereeClock.GetSecondsToShow(secondsLeft));
-        _mayHaveMissedOwnTurn = false;
+        _isTimeRequestScheduled = false;
     }
 
     private async Task ProlongOpponentsTurn()

@@ -75,7 +75,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// Asks the cloud whether the player can keep this id. They can't if they started offline and their account already has saves under other ids. In that
     /// case, they continue with the latest of those at the next start.
     /// </summary>
-    public async Task<IdStatus> Confirm(string id)
+    public async Task<IdStatus> ConfirmOrReplace(string id)
     {
         if (!IsUnconfirmed(id)) return IdStatus.Confirmed;
         if (await FindInCloud() is not { } players) return IdStatus.Unknown;
@@ -100,7 +100,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         // 1. The id in the saves, unless the player had to give it up.
         if (await FindInSaves() is { } savedId && savedId != ReadPreference(GivenUpIdKey))
         {
-            var isReplaced = cloudId != null && await Confirm(savedId) == IdStatus.Replaced;
+            var isReplaced = cloudId != null && await ConfirmOrReplace(savedId) == IdStatus.Replaced;
             if (!isReplaced) return Use(source: "saved", savedId, storeAs: PlayerIdKey);
         }
         // 2. The id in the preferences, which may have just replaced the one in the saves. It leads to the player's saves in the cloud.

@@ -100,7 +100,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     /// Whether the player's save may be stored in the cloud under this ID. False if their account
     /// already has saves under other IDs only, or if the cloud doesn't respond.
     /// </summary>
-    private async Task<bool> MayUseId() => Identity == null || await Identity.Confirm(_playerId) == IdStatus.Confirmed;
+    private async Task<bool> MayUseId() => Identity == null || await Identity.ConfirmOrReplace(_playerId) == IdStatus.Confirmed;
 
     /// <summary>Converts a provider's record immediately, so that later changes don't affect this save. Returns null if it can't be converted.</summary>
     private Record? Convert(ICloudSave provider)

@@ -77,12 +77,14 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
+    /// <summary>Returns the provider's current record, or null if it is invalid.</summary>
     private static SaveDataWrapper? TrySerialize(ILocalFileSave provider)
     {
         var name = provider.DataFieldName;
         try
         {
             var text = provider.SerializeToString() ?? throw new InvalidOperationException($"Serialization returned null for {name}");
+            // Other records may be empty, but an empty wallet hasn't been initialised.
             if (name == Constants.WalletData && string.IsNullOrWhiteSpace(text)) throw new InvalidOperationException("The wallet returned an empty string");
             return new(name, text);
         }
@@ -100,7 +102,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         {
             await _file.WriteAsync(await Task.Run(() => JsonConvert.SerializeObject(container)));
             NewPlayer?.MarkUserAsReturning();
-            if (olderFile != null && container.Find(olderFile.DataFieldName)?.SerializedData is { } text) await olderFile.WriteFile(text);
+            if (olderFile != null) await WriteOlderFile(olderFile, container);
             return Result<ISaveResult>.Success(result);
         }
         catch (Exception exception)
@@ -108,6 +110,13 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             Log.Exception(exception, $"[LocalFileSave] Atomic save to local file failed: {exception.Message}");
             return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
         }
+    }
+
+    /// <summary>Also writes the record of "gamestate.json" to that file, so that older versions of the game can load it.</summary>
+    private static async Task WriteOlderFile(IOlderSaveFile olderFile, SerializationContainer container)
+    {
+        var record = container.Find(olderFile.DataFieldName);
+        if (record?.SerializedData != null) await olderFile.WriteFile(record.SerializedData);
     }
 
     private async Task<SavedState> Read(Func<StoredText> read)
@@ -118,8 +127,9 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         try
         {
             var container = JsonText.Read<SerializationContainer>(stored.Text);
-            // The next save keeps records and fields of this text that no provider has.
-            if (source == SaveSource.Local || _stored == null) _stored = container;
+            // The next save keeps records and fields that no provider has. Take them from the backup only if nothing newer has been read or saved.
+            var isNewest = source == SaveSource.Local || _stored == null;
+            if (isNewest) _stored = container;
             return new LocalState(source, container);
         }
         catch (JsonException exception)

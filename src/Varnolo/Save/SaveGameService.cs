@@ -50,7 +50,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             return FailToLoad(isNewPlayer);
         }
         await ContinueFrom(loaded.State, cloud);
-        foreach (var provider in loader.FindUnloadedProviders(loaded)) LoadMissing(provider, gameState);
+        foreach (var provider in loader.FindUnloadedProviders(loaded)) LoadFromOtherState(provider, gameState);
         return loaded.Result;
     }
 
@@ -76,16 +76,16 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (!ValidateDataBeforeSaving(gameState))
         {
             var failure = Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileSaveFailure);
-            return new(WriteLocal: () => Task.FromResult(failure), WriteCloud: null);
+            return new SaveSnapshot(WriteLocal: () => Task.FromResult(failure), WriteCloud: null);
         }
-        return new(
+        return new SaveSnapshot(
             WriteLocal: LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], id),
             WriteCloud: includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
     }
 
     public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
     {
-        if (!TryLoadAlone(_loadedState, provider)) LoadMissing(provider, gameState);
+        if (!TryLoadFrom(_loadedState, provider)) LoadFromOtherState(provider, gameState);
     }
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
@@ -159,17 +159,17 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>
-    /// Loads a record that the loaded state lacks from another state that has it: from the older game state or from the replaced cloud state. Earlier
+    /// Loads a record that the loaded state lacks from another state that may have it: the older game state or the replaced cloud state. Earlier
     /// versions of the game leave records they don't know about in the cloud, without copying them to this machine.
     /// </summary>
-    private void LoadMissing(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
+    private void LoadFromOtherState(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
     {
         if (provider is ISaveConverter) gameState.LoadFromOlderGameState(provider);
-        else if (provider is not IOlderSaveFile) TryLoadAlone(_replacedCloudState, provider);
+        else if (provider is not IOlderSaveFile) TryLoadFrom(_replacedCloudState, provider);
     }
 
-    /// <summary>Loads a single provider. Returns false if the state doesn't have a valid record for it.</summary>
-    private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider)
+    /// <summary>Loads a single provider's record from a state. Returns false if the state doesn't have a valid record for it.</summary>
+    private bool TryLoadFrom(SavedState? state, ISaveDataProvider provider)
     {
         if (state == null) return false;
         var loaded = new StateLoader([provider], mayLackWallet: true, LocalFileSaveModule).TryLoad(state);

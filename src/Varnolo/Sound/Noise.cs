@@ -17,8 +17,8 @@ public sealed record AudioClip(string Name, Sound Sound)
 }
 
 /// <summary>
-/// A clip with its playback settings. In code, the constructor with a clip sets all that is needed. Noises that are described as data name their clip and
-/// its set instead.
+/// A clip with its playback settings. In code, the constructor and <see cref="NoiseSetName"/> select the sound. The other properties that can select it
+/// are for noises that are described as data.
 /// </summary>
 public sealed class Noise
 {
@@ -44,14 +44,16 @@ public sealed class Noise
     /// <summary>The clip to play. Without one, the noise is silent.</summary>
     public AudioClip? AudioClip { get; set; }
 
-    /// <summary>The name by which the sound set finds the clip.</summary>
+    /// <summary>The name by which the set finds the clip.</summary>
     public string AudioClipName { get; set; } = "";
 
     /// <summary>The position of the clip in its set, starting at 1. Only used if the set has no clip with the name.</summary>
     public int AudioClipIndex { get; set; }
 
-    /// <summary>The set to play the clip in, or null to find it by its name.</summary>
+    /// <summary>The set that plays the clip. If it is null, <see cref="NoiseSetName"/> decides.</summary>
     public NoiseSet? NoiseSet { get; set; }
+
+    /// <summary>The name of the set that plays the clip.</summary>
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;
 
     /// <summary>Only for information. All sounds of a set are played at the set's volume.</summary>

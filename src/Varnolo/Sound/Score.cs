@@ -15,45 +15,69 @@ internal static class Score
 
     public const float Seconds = (float)PartCount * BarsInPart * SamplesPerBar / Stagix.Sound.SampleRate;
 
+    // Each chord lasts a bar, and each word of the melody is a bar of eight steps. The letters c, d, e, g and a begin at C4. Capital letters are an octave
+    // higher. A dot is a step without a new note.
     private static readonly Part[] Parts =
     [
-        new(Loudness: .9f),
-        new(Loudness: 1) { HasMelodyInMatch = true },
-        new(Loudness: 1.1f),
-        new(Loudness: .85f) { IsCalm = true },
-        new(Loudness: .95f),
-        new(Loudness: 1.15f) { HasMelodyInMatch = true },
+        new()
+        {
+            Chords = "C A F G C E F G",
+            Melody = "g..aC... E.D.C.a. a..Ca.g. g.....de g..aC... E.G.E.D. C..aC... D.......",
+            Loudness = .9f,
+        },
+        new()
+        {
+            Chords = "C A F G F A G C",
+            Melody = "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.C.D... C.......",
+            Loudness = 1,
+            HasMelodyInMatch = true,
+        },
+        new()
+        {
+            Chords = "F C/E D A F C/E D G",
+            Melody = "aC..E... D.C.g... aC..D... C.a.e... aC..E.G. E.D.C... D..a..C. D.......",
+            Loudness = 1.1f,
+        },
+        new()
+        {
+            Chords = "C A F G C E F G",
+            Melody = "........ ....e.g. ........ ....d.g. ........ ....g.a. ........ ........",
+            Loudness = .85f,
+            IsCalm = true,
+        },
+        new()
+        {
+            Chords = "A F C G A F D G",
+            Melody = "e....... a...g... g....... d...e.g. a....... C...a... D...C... ........",
+            Loudness = .95f,
+        },
+        new()
+        {
+            Chords = "C A F G F A G C",
+            Melody = "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.g.d... c.......",
+            Loudness = 1.15f,
+            HasMelodyInMatch = true,
+        },
     ];
 
-    // Each word is a bar of eight steps. The letters c, d, e, g and a begin at C4. Capital letters are an octave higher.
-    private const string Melody =
-        "g..aC... E.D.C.a. a..Ca.g. g.....de g..aC... E.G.E.D. C..aC... D....... " +
-        "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.C.D... C....... " +
-        "aC..E... D.C.g... aC..D... C.a.e... aC..E.G. E.D.C... D..a..C. D....... " +
-        "........ ....e.g. ........ ....d.g. ........ ....g.a. ........ ........ " +
-        "e....... a...g... g....... d...e.g. a....... C...a... D...C... ........ " +
-        "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.g.d... c.......";
-
-    private const char Rest = '.';
+    private const char NoNote = '.';
 
     // The letters of the melody, each at its distance from C4 in semitones.
     private const string MelodyTones = "c.d.e..g.a..C.D.E..G.A";
 
-    private const string Chords = "CAFGCEFG CAFGFAGC FMDAFMDG CAFGCEFG AFCGAFDG CAFGFAGC";
-
     private const int Octave = 12;
 
     // The notes of each chord in semitones from C4. No chord contains a B, which would clash with the game's sound effects.
-    private static readonly Dictionary<char, (int Bass, int[] Strings)> ChordTones = new()
+    private static readonly Dictionary<string, (int Bass, int[] Strings)> ChordTones = new()
     {
-        ['C'] = (0, [-5, 0, 4]),
-        ['A'] = (-3, [-5, 0, 4]),
-        ['F'] = (-7, [-3, 0, 4]),
-        ['G'] = (-5, [-5, 0, 2]),
-        ['E'] = (4, [-5, 2, 4]),
-        ['D'] = (2, [-3, 0, 2]),
+        ["C"] = (0, [-5, 0, 4]),
+        ["A"] = (-3, [-5, 0, 4]),
+        ["F"] = (-7, [-3, 0, 4]),
+        ["G"] = (-5, [-5, 0, 2]),
+        ["E"] = (4, [-5, 2, 4]),
+        ["D"] = (2, [-3, 0, 2]),
         // The chord C above the bass note E
-        ['M'] = (4, [-5, 0, 4]),
+        ["C/E"] = (4, [-5, 0, 4]),
     };
 
     // The string of the chord that is plucked at each step of a bar, counted from 1, or 0 for none.
@@ -64,7 +88,13 @@ internal static class Score
 
     private const int FirstBellStep = 4;
 
-    private static readonly float[] StepLoudness = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f];
+    // The wooden knock, in semitones from C4.
+    private const int KnockTone = -17;
+
+    // How loud each step of a bar is, compared to the first.
+    private static readonly float[] Accents = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f];
+
+    private const float StringsLoudness = .009f, BassLoudness = .085f, KnockLoudness = .09f, KalimbaLoudness = .047f, BellLoudness = .016f;
 
     /// <summary>The instrument that plays the melody in each landscape.</summary>
     public static readonly (string Landscape, Instrument Instrument, float Loudness)[] Leads =
@@ -79,45 +109,47 @@ internal static class Score
 
     /// <param name="isMatch">Leaves out the melody in four parts and plays it quietly in the others, so that the player can concentrate.</param>
     /// <param name="isBoss">Adds a bass note on every beat, and low wooden knocks.</param>
-    public static float[] Render(Instrument lead, float loudness, bool isMatch, bool isBoss = false)
+    public static float[] Render(Instrument lead, float leadLoudness, bool isMatch, bool isBoss = false)
     {
-        var melody = Melody.Split(' ');
-        var chords = Chords.Replace(" ", "");
-        var recording = new Recording(chords.Length);
+        const int barCount = PartCount * BarsInPart;
+        var recording = new Recording(barCount);
         Instrument melodyInstrument = (time, pitch) => lead(time, pitch) + .25f * StrikeNoise(time);
-        for (var bar = 0; bar < chords.Length; bar++)
+        for (var bar = 0; bar < barCount; bar++)
         {
             var part = Parts[bar / BarsInPart];
+            var barInPart = bar % BarsInPart;
+            var chord = part.Chords.Split(' ')[barInPart];
+            var melody = part.Melody.Split(' ')[barInPart];
             var hasMelody = !isMatch || part.HasMelodyInMatch;
             var isEndOfPhrase = bar % BarsInPhrase == BarsInPhrase - 1;
-            var (bass, strings) = ChordTones[chords[bar]];
-            foreach (var tone in strings) recording.AddStrings(bar, tone, .009f * part.Loudness);
+            var (bass, strings) = ChordTones[chord];
+            foreach (var tone in strings) recording.AddStrings(bar, tone, StringsLoudness * part.Loudness);
 
             for (var step = 0; step < StepsInBar; step++)
             {
                 var isOnBeat = step % StepsInBeat == 0;
                 // Each note is slightly louder or quieter than it should be, as if a musician played it.
-                var stepLoudness = part.Loudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * StepsInBar + step));
+                var noteLoudness = part.Loudness * Accents[step] * (1 + .12f * Wave.Noise(bar * StepsInBar + step));
 
                 var hasBass = isBoss ? isOnBeat : step == 0;
-                if (hasBass) recording.Strike(bar, step, Bass, bass - Octave, .085f * part.Loudness);
+                if (hasBass) recording.Strike(bar, step, Bass, bass - Octave, BassLoudness * part.Loudness);
 
                 // Every third step, so that the knocks go against the beat.
                 var hasKnock = isBoss && step % 3 == 0;
-                if (hasKnock) recording.Strike(bar, step, Wood, tone: -17, .09f);
+                if (hasKnock) recording.Strike(bar, step, Wood, KnockTone, KnockLoudness);
 
                 var pluckedString = Arpeggio[step];
                 var isLeftOut = part.IsCalm && isOnBeat;
                 if (pluckedString > 0 && !isLeftOut)
-                    recording.Strike(bar, step, Kalimba, strings[pluckedString - 1] + Octave, .047f * stepLoudness);
+                    recording.Strike(bar, step, Kalimba, strings[pluckedString - 1] + Octave, KalimbaLoudness * noteLoudness);
 
                 var bell = step - FirstBellStep;
                 var hasBell = isEndOfPhrase && bell >= 0 && bell < Bells.Length;
-                if (hasBell) recording.Strike(bar, step, Bell, Bells[bell], .016f);
+                if (hasBell) recording.Strike(bar, step, Bell, Bells[bell], BellLoudness);
 
-                var letter = melody[bar][step];
-                if (letter == Rest || !hasMelody) continue;
-                var melodyLoudness = loudness * stepLoudness * (isMatch ? .5f : 1);
+                var letter = melody[step];
+                if (letter == NoNote || !hasMelody) continue;
+                var melodyLoudness = leadLoudness * noteLoudness * (isMatch ? .5f : 1);
                 recording.Strike(bar, step, melodyInstrument, MelodyTones.IndexOf(letter), melodyLoudness);
             }
         }
@@ -152,8 +184,12 @@ internal static class Score
 
     private static float Ring(float time, float pitch, float halfLife) => Wave.Sine(time, pitch) * Wave.Ring(time, halfLife) * Wave.Rise(time, .003f);
 
-    private sealed record Part(float Loudness)
+    private sealed record Part
     {
+        public required string Chords { get; init; }
+        public required string Melody { get; init; }
+        public required float Loudness { get; init; }
+
         /// <summary>Whether the melody is played during a match, too.</summary>
         public bool HasMelodyInMatch { get; init; }
 

@@ -30,8 +30,12 @@ public static class DialogueScene
         ];
         var dialogues = new Stagenode("Dialogues") { controller, views }.Fill();
         dialogues.Order = SlidesOrder;
-        var references = new DialogueReferenceStore { UiController = controller, IngameTutorialController = hand };
-        return [pointing, dialogues, new Stagenode("References") { references, new DialogueLoader { RenderIndexSet = AvatarSpaces.Order } }];
+        var references = new Stagenode("References")
+        {
+            new DialogueReferenceStore { UiController = controller, IngameTutorialController = hand },
+            new DialogueLoader { RenderIndexSet = AvatarSpaces.Order },
+        };
+        return [pointing, dialogues, references];
     }
 }
 

@@ -17,10 +17,15 @@ public abstract partial class Onboard : StageletServiceReceiver
     [Injected] private protected partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] internal partial VarnoloTrackingServiceManager Tracking { get; }
 
+    private PlayerProfile? _player;
+
     /// <summary>The introduction's name in analytics.</summary>
     public string Id { get; init; } = "";
 
-    /// <summary>The marks that are saved on completion. The introduction only runs while one of them is missing, so it needs at least one.</summary>
+    /// <summary>
+    /// The marks ("registers") that are saved in the player's profile on completion. The introduction only runs while one of them is missing, so it needs at
+    /// least one.
+    /// </summary>
     public IReadOnlyList<OnboardRegister> Registers { get; init; } = [];
 
     /// <summary>The last level at which players still need this introduction.</summary>
@@ -35,10 +40,11 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     internal int StepIndex { get; private set; }
 
-    /// <summary>The local player. Set before <see cref="OnInitializeOnboard"/> is called.</summary>
-    public PlayerProfile Player { get; private set; } = null!;
+    /// <summary>The local player. Loaded before <see cref="OnInitializeOnboard"/> is called.</summary>
+    public PlayerProfile Player => _player!;
 
-    public bool IsNeeded => Player != null && Player.ChallengeLevel <= LastLevel && !OnboardingManager.IsAlreadyOnboarded(this);
+    /// <summary>Whether the player still needs this introduction. False until their profile has been loaded.</summary>
+    public bool IsNeeded => _player != null && _player.ChallengeLevel <= LastLevel && !OnboardingManager.IsAlreadyOnboarded(this);
 
     protected bool IsShowing => OnboardingManager.ShowingOnboard == this;
 
@@ -108,7 +114,7 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     protected override async void Start()
     {
-        Player = await PlayerProfileLoader.Initialize();
+        _player = await PlayerProfileLoader.Initialize();
         if (!IsDestroyed && IsNeeded) OnInitializeOnboard();
     }
 

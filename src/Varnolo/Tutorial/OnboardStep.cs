@@ -15,9 +15,13 @@ public class OnboardStep : Stagelet
     private const float Timeout = 3;
 
     private readonly List<Button> _disabledButtons = [];
+    private Stagenode? _shownTarget;
+
+    // What the player must press at the target: either a touchable or a button. The other one is null.
     private MenuTouchable? _touchable;
     private Button? _button;
-    private Stagenode? _shownTarget;
+
+    /// <summary>When the target was last visible.</summary>
     private double _lastSeen;
 
     /// <summary>Buttons that steps never disable.</summary>

@@ -112,26 +112,43 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
         SecondsToSettle = 0;
         OnDismiss = () => TutorialService.GoalDismissed();
         _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text] };
-        // The button covers the whole screen, so a tap on the panel closes it too.
-        Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(OnDismiss) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();
+        Content = new Stagenode("Anywhere")
+        {
+            new FillsWindow(),
+            // The button covers the whole screen, so a tap on the panel closes it too.
+            new Button(OnDismiss) { Springs = false },
+            new LevelGoalView(),
+            (Stagenode)_frame,
+        }.Fill();
     }
 
     public Goal ViewType => Goal.Show;
 
     protected override void EnableView()
     {
-        if (TutorialService.GetCurrentGoal() is { } goal)
-        {
-            var chapter = Levels.GetLevelConfig(goal.Level).Chapter;
-            var rule = ChapterLook.All.GetValueOrDefault(chapter ?? "");
-            _newRule.Active = rule != null;
-            _frame.Headline = rule != null ? CombinedText.FromTable(chapter) : goal.Header.ToUpper();
-            _frame.Hero = rule != null ? BoostArt.Tile(ColorScheme.Sun, rule.Icon) : TreasureArt.Star;
-            _text.Text = goal.BodyText ?? CombinedText.Empty;
-        }
+        if (TutorialService.GetCurrentGoal() is { } goal) ShowGoal(goal);
         _shownSince = Stage.Clock.UnscaledTime;
         _noise.Play();
         base.EnableView();
+    }
+
+    /// <summary>Shows a goal. If the level's chapter has a special rule, its name and icon replace the goal's headline and the star.</summary>
+    private void ShowGoal(LevelGoal goal)
+    {
+        var chapter = Levels.GetLevelConfig(goal.Level).Chapter;
+        if (chapter != null && ChapterLook.All.TryGetValue(chapter, out var chapterLook))
+        {
+            _newRule.Active = true;
+            _frame.Headline = CombinedText.FromTable(chapter);
+            _frame.Hero = BoostArt.Tile(ColorScheme.Sun, chapterLook.Icon);
+        }
+        else
+        {
+            _newRule.Active = false;
+            _frame.Headline = goal.Header.ToUpper();
+            _frame.Hero = TreasureArt.Star;
+        }
+        _text.Text = goal.BodyText ?? CombinedText.Empty;
     }
 
     protected override void UpdateView()

@@ -81,7 +81,7 @@ public class BoardFlowTests
     {
         var bot = new AIController { Search = static (mind, root, cancellation) => Task.FromResult(mind.FindBestBoards(root, cancellation)) };
         bot.Begin(new(Difficulty: 0, SearchDepth: 1, MinimumWait: 0, MaximumWait: 0, Timeout: 1, PowerupThreshold: -1, BoostScoreDifference: 0, BoostScoreAmount: 0));
-        bot.BeginTurn(MindBoard.Root(new(Target: 12) { Powerups = powerups }, stones, player: 1), isNewTurn: true, now: 0, remaining: null);
+        bot.BeginMove(MindBoard.Root(new(Target: 12) { Powerups = powerups }, stones, player: 1), isNewTurn: true, now: 0, secondsLeft: null);
         return bot.Update(0, static _ => true)!.Value;
     }
 

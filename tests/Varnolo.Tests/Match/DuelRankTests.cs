@@ -6,7 +6,7 @@ public sealed class DuelRankTests
 {
     private static readonly DuelRankList Ladder = new([League(600, 500, 400), League(300, 200, 100)]);
 
-    private static DuelRank League(params int[] steps) => new() { SubRanks = [.. steps.Select(static step => new SubRank { BaseValue = step })] };
+    private static DuelRank League(params int[] steps) => new() { Steps = [.. steps.Select(static step => new SubRank { MinTrophies = step })] };
 
     [Theory]
     [InlineData(100, 100, 200, 0f)]
@@ -17,8 +17,8 @@ public sealed class DuelRankTests
     public void Trophies_determine_the_players_rank_step_and_progress_to_the_next(int trophies, int step, int? next, float progress)
     {
         var found = Ladder.GetDuelSubRank(trophies);
-        Assert.Equal(step, found.SubRank!.BaseValue);
-        Assert.Equal(next, Ladder.GetNextDuelSubRank(found).SubRank?.BaseValue);
+        Assert.Equal(step, found.SubRank!.MinTrophies);
+        Assert.Equal(next, Ladder.GetNextDuelSubRank(found).SubRank?.MinTrophies);
         Assert.Equal(progress, Ladder.GetRankRatio(found.DuelRank!, trophies), .01f);
         // A player with exactly the trophies of the rank's lowest step isn't in the rank yet.
         Assert.Equal(progress > 0, Ladder.IsInDuelRank(trophies, found.DuelRank!));

@@ -143,12 +143,12 @@ public sealed class OnlineTests : IDisposable
         {
             offlineId = run.PlayerId;
             WriteSave("gamestate.json", new { playerId = offlineId });
-            Assert.Equal(IdStatus.Unknown, run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
+            Assert.Equal(IdStatus.Unknown, run.Await(() => run.Get<PlayerIdentity>().ConfirmOrReplace(offlineId)));
             run.Get<CloudConditions>().IsOffline = !reconnectsInSameRun;
             if (reconnectsInSameRun)
             {
                 run.Do(() => run.Get<ICloud>().Account.SignInAnonymously());
-                Assert.Equal(hasSave ? IdStatus.Replaced : IdStatus.Confirmed, run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
+                Assert.Equal(hasSave ? IdStatus.Replaced : IdStatus.Confirmed, run.Await(() => run.Get<PlayerIdentity>().ConfirmOrReplace(offlineId)));
             }
         }
         using (var next = new Run(_folder)) Assert.Equal(hasSave ? savedId : offlineId, next.PlayerId);

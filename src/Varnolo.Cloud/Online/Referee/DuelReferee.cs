@@ -65,7 +65,7 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
         };
         if (!isAllowed) return new(Verdict.Refused);
 
-        var accepted = ApplyTimeLimits(action with { IsOutOfTime = false }, board.TurnPlayer, timekeeper);
+        var accepted = ApplyTimeLimits(action with { HasLetTurnsPass = false }, board.TurnPlayer, timekeeper);
         return board.TryPlay(accepted) ? new(Verdict.Accepted, accepted, board.Winner) : new(Verdict.Refused);
     }
 
@@ -88,7 +88,7 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
         if (action.Kind != DuelActionKind.TimedOut && !timekeeper.IsTooLate(player)) return action;
         return CountTimeOuts(player) + 1 < TimeOutsToLose
             ? new() { Kind = DuelActionKind.TimedOut, Player = player }
-            : new() { Kind = DuelActionKind.Left, Player = player, IsOutOfTime = true };
+            : new() { Kind = DuelActionKind.Left, Player = player, HasLetTurnsPass = true };
     }
 
     /// <summary>Plays all recorded actions.</summary>

@@ -30,10 +30,17 @@ internal static class MatchCleanup
         var dueTimes = session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id);
         if (dueTimes.Count == 0 || dueTimes[0] >= session.Now.ToDateTime().Ticks) return false;
         var document = new DocumentTable(session).Read(DuelDocument.GetPath(id));
+        if (DuelDocument.HasOnlyResult(document))
+        {
+            // The result has been kept for long enough, or the match wouldn't be due.
+            Remove(session, document);
+            return true;
+        }
+        var result = DuelDocument.ReadResult(document);
+        if (result == null) EndOrReschedule(session, CloudMatch.Of(session, document));
         // Players treat a missing match as void, so void matches don't need to be kept.
-        if (!document.Exists || DuelDocument.HasOnlyResult(document) || DuelDocument.ReadResult(document) is { IsVoid: true }) Remove(session, document);
-        else if (DuelDocument.ReadResult(document) != null) KeepOnlyResult(session, document);
-        else EndOrReschedule(session, CloudMatch.Of(session, document));
+        else if (result.IsVoid) Remove(session, document);
+        else KeepOnlyResult(session, document);
         return true;
     }
 
@@ -56,10 +63,11 @@ internal static class MatchCleanup
             return true;
         }
         var outageEnd = Heartbeat.EndOutage(session);
-        var now = session.Now.ToDateTime();
-        var (player, deadline) = match.FindDeadline(outageEnd);
-        // The opponent can still report the player.
-        if (player == null || now <= deadline + TimeToReport) return false;
+        var (silentPlayer, deadline) = match.FindDeadline(outageEnd);
+        if (silentPlayer == null) return false;
+        var overdue = session.Now.ToDateTime() - deadline;
+        // Leave it to the opponent to report the silent player, if they are still there.
+        if (overdue <= TimeToReport) return false;
         // A match without any actions is void. The cloud may have failed before the players saw the board.
         if (new DocumentTable(session).Count(new(DuelDocument.GetRecordPath(match.Terms.MatchId))) == 0)
         {
@@ -67,8 +75,8 @@ internal static class MatchCleanup
             return true;
         }
         // Both may be disconnected, and come back.
-        if (now <= deadline + MaxOutage) return false;
-        return match.ReportSilence(player) == Verdict.Accepted;
+        if (overdue <= MaxOutage) return false;
+        return match.ReportSilence(silentPlayer) == Verdict.Accepted;
     }
 
     private static void KeepOnlyResult(CloudSession session, CloudDocument match)

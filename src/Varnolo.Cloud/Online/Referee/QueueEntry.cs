@@ -31,12 +31,15 @@ internal sealed record QueueEntry(
     // How old an entry can be. A game that is still running would have removed any older one.
     private static readonly TimeSpan SearchTimeout = TimeSpan.FromSeconds(30), RoomTimeout = TimeSpan.FromSeconds(180);
 
-    public SearchKind Kind => Code.Length switch
+    public SearchKind Kind
     {
-        0 => SearchKind.Stranger,
-        MatchQueue.RoomCodeLength => SearchKind.Room,
-        _ => SearchKind.Rematch,
-    };
+        get
+        {
+            if (Code == "") return SearchKind.Stranger;
+            // The code for a rematch is the id of a match, which is longer than the code of a room.
+            return Code.Length == MatchQueue.RoomCodeLength ? SearchKind.Room : SearchKind.Rematch;
+        }
+    }
 
     public bool IsForOlderBoard => DuelTerms.AreForOlderBoard(Rules);
 
@@ -46,10 +49,10 @@ internal sealed record QueueEntry(
     public static DocumentQuery FindStale(DateTime now) => new DocumentQuery(Collection).Where(SinceField, Comparison.Less, now - RoomTimeout);
 
     /// <summary>Returns the fields of an entry for a player who calls a function of the cloud to search.</summary>
-    /// <param name="levelField">The field of the request that contains the player's level.</param>
-    public static Dictionary<string, object?> CreateFields(IReadOnlyDictionary<string, object?> request, string levelField, string code) => new()
+    /// <param name="levelParameter">The name under which the request contains the player's level.</param>
+    public static Dictionary<string, object?> CreateFields(IReadOnlyDictionary<string, object?> request, string levelParameter, string code) => new()
     {
-        [LevelField] = request.GetValueOrDefault(levelField),
+        [LevelField] = request.GetValueOrDefault(levelParameter),
         [MatchQueue.RoomCode] = code,
         [RulesField] = request.GetValueOrDefault(RulesField) ?? (long)DuelTerms.FirstRules,
         [BoostsField] = request.GetValueOrDefault(BoostsField) ?? Array.Empty<string>(),

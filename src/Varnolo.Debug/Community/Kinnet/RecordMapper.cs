@@ -29,11 +29,11 @@ internal sealed class RecordMapper(bool useShortNames)
     private readonly Serializer _communityFields = SelectFields(BindingFlags.NonPublic, CommunityTypes.Contains, useShortNames);
 
     /// <summary>The fields that a game adds to its class of houses or users. Everyone can read them.</summary>
-    private readonly Serializer _publicFields = SelectFields(
+    private readonly Serializer _publicDataFields = SelectFields(
         BindingFlags.Public, static type => !type.IsAssignableTo(typeof(Extended)) && !CommunityTypes.Contains(type), useShortNames);
 
     /// <summary>The fields that a game adds to its class of extended houses or users. Only the house's members or the user themselves can read them.</summary>
-    private readonly Serializer _internalFields = SelectFields(BindingFlags.Public, static type => type.IsAssignableTo(typeof(Extended)), useShortNames);
+    private readonly Serializer _internalDataFields = SelectFields(BindingFlags.Public, static type => type.IsAssignableTo(typeof(Extended)), useShortNames);
 
     /// <summary>All fields, for records that aren't divided into parts: members, and references to houses.</summary>
     private readonly Serializer _allFields = SelectFields(BindingFlags.Public | BindingFlags.NonPublic, static _ => true, useShortNames);
@@ -70,7 +70,7 @@ internal sealed class RecordMapper(bool useShortNames)
     public T MakeUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : User, new()
     {
         var user = new T { Id = id };
-        _publicFields.ParseUnto(user, GetPart(map, _keys.PublicData));
+        _publicDataFields.ParseUnto(user, GetPart(map, _keys.PublicData));
         _communityFields.ParseUnto(user, map);
         return user;
     }
@@ -88,9 +88,9 @@ internal sealed class RecordMapper(bool useShortNames)
     public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
     {
         if (map.Count == 0) return;
-        _publicFields.ParseUnto(user.PublicUser, GetPart(map, _keys.PublicData));
+        _publicDataFields.ParseUnto(user.PublicUser, GetPart(map, _keys.PublicData));
         _communityFields.ParseUnto(user, map);
-        _internalFields.ParseUnto(user, GetPart(map, _keys.InternalData));
+        _internalDataFields.ParseUnto(user, GetPart(map, _keys.InternalData));
         user.Houses = ParseUserHouses(GetPart(map, _keys.HouseReferences));
     }
 
@@ -122,7 +122,7 @@ internal sealed class RecordMapper(bool useShortNames)
     public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
     {
         var house = new T { Id = id };
-        _publicFields.ParseUnto(house, GetPart(map, _keys.PublicData));
+        _publicDataFields.ParseUnto(house, GetPart(map, _keys.PublicData));
         _communityFields.ParseUnto(house, map);
         return house;
     }
@@ -138,10 +138,10 @@ internal sealed class RecordMapper(bool useShortNames)
     public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
     {
         house.ClearPublicData();
-        _publicFields.ParseUnto(house.PublicHouse!, GetPart(map, _keys.PublicData));
+        _publicDataFields.ParseUnto(house.PublicHouse!, GetPart(map, _keys.PublicData));
         house.Members = ParseMembers(house, GetPart(map, _keys.Members));
         ApplyRules(house, GetPart(map, _keys.Rules));
-        _internalFields.ParseUnto(house, GetPart(map, _keys.InternalData));
+        _internalDataFields.ParseUnto(house, GetPart(map, _keys.InternalData));
         _communityFields.ParseUnto(house, map);
     }
 
@@ -152,8 +152,8 @@ internal sealed class RecordMapper(bool useShortNames)
     private Dictionary<string, object?> SerializeFields(object record, object? publicRecord, RecordParts parts)
     {
         var map = parts.HasFlag(RecordParts.CommunityFields) ? _communityFields.Serialize(record) : [];
-        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = publicRecord == null ? null : _publicFields.Serialize(publicRecord);
-        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalFields.Serialize(record);
+        if (parts.HasFlag(RecordParts.PublicData)) map[_keys.PublicData] = publicRecord == null ? null : _publicDataFields.Serialize(publicRecord);
+        if (parts.HasFlag(RecordParts.InternalData)) map[_keys.InternalData] = _internalDataFields.Serialize(record);
         return map;
     }
 

@@ -49,7 +49,9 @@ public partial class Syncer
             }
         });
         var map = RecordMapper.AsMap(after?.Value);
-        if (exists && after == null) return new(ChangeOutcome.Unchanged, map);
-        return new(map.Count > 0 ? ChangeOutcome.Changed : ChangeOutcome.MissingOrDeleted, map);
+        if (!exists) return new(ChangeOutcome.MissingOrDeleted, map);
+        if (after == null) return new(ChangeOutcome.Unchanged, map);
+        var isDeleted = map.Count == 0;
+        return new(isDeleted ? ChangeOutcome.MissingOrDeleted : ChangeOutcome.Changed, map);
     }
 }

@@ -58,8 +58,7 @@ public class Handler
     public void CatchAndPass(Handler next)
     {
         _next = next;
-        // If nobody handles the failure, the last handler's attach point is logged. So that handler must know this one's.
-        if (_attachPoint is { } attachPoint) next._attachPoint = attachPoint;
+        PassOnAttachPoint();
     }
 
     /// <summary>Forwards failures to the promise whose callback is running, so that an operation started by a callback can fail that promise.</summary>
@@ -100,7 +99,13 @@ public class Handler
     protected internal void OnThen(string file, int line, string member)
     {
         _attachPoint = new(file, line, member);
-        if (_next is { } next) next._attachPoint = _attachPoint;
+        PassOnAttachPoint();
+    }
+
+    /// <summary>Tells the next handler this one's attach point, because the log shows that of the last handler if nobody handles a failure.</summary>
+    private void PassOnAttachPoint()
+    {
+        if (_next is { } next && _attachPoint is { } attachPoint) next._attachPoint = attachPoint;
     }
 
     /// <summary>

@@ -30,10 +30,10 @@ public sealed record DuelAction
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? Boost { get; init; }
 
     /// <summary>Whether the player counts as having left because they let too many turns pass. Only the referee can decide that.</summary>
-    [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public bool IsOutOfTime { get; init; }
+    [JsonProperty("IsOutOfTime", DefaultValueHandling = DefaultValueHandling.Ignore)] public bool HasLetTurnsPass { get; init; }
 
     /// <summary>The abort reasons for players who left, and for those who let too many turns pass.</summary>
-    public const string LeftReason = "Left the duel", TimedOutReason = "Let the duel's time pass";
+    public const string LeftReason = "Left the duel", LetTurnsPassReason = "Let the duel's time pass";
 
     /// <summary>Converts a move on a player's board to a record entry. Null for moves that this player didn't make.</summary>
     /// <param name="player">The player at this board.</param>
@@ -68,7 +68,7 @@ public sealed record DuelAction
             {
                 PlayerId = MoveOwner.SystemId,
                 AbortingPlayerId = Player,
-                AbortReason = IsOutOfTime ? TimedOutReason : LeftReason,
+                AbortReason = HasLetTurnsPass ? LetTurnsPassReason : LeftReason,
             }),
             _ => null,
         };

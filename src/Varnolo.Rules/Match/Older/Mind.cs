@@ -98,7 +98,7 @@ public sealed class Mind
             {
                 finished.Add(child);
                 // A cancelled search only looks at the first reply, so that must be the best one.
-                return Sort(finished, isMaximizing, isBestFirst: true);
+                return [.. isMaximizing ? finished.OrderByDescending(static board => board.Score) : finished.OrderBy(static board => board.Score)];
             }
             if (child.HasAny(Tag.NextTurn) || child.IsOver) finished.Add(child);
             else pending.Add(child);
@@ -107,21 +107,14 @@ public sealed class Mind
         var hasBetterMove = board.HasChildWithFreeOrCaptureMove;
         if (_ignoresPlainMoves && hasBetterMove) finished.RemoveAll(IsPlainMove);
         foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
-        // Of several equally good lines, the search keeps the first. So this order decides which one is played, and must not change: the boards that look
-        // worst come first, and of those that look the same, the searching player's are in reverse order. Best first would only be faster.
-        if (isMaximizing) finished.Reverse();
-        return Sort(finished, isMaximizing, isBestFirst: false);
+        // The boards that look worst for the player who moves come first. Best first would be faster, but of several equally good lines, the search keeps the
+        // first. So this order decides which one is played, and must not change.
+        var highestFirst = finished.OrderByDescending(static board => board.Score);
+        return isMaximizing ? [.. highestFirst.Reverse()] : [.. highestFirst];
     }
 
     /// <summary>Whether the last move neither captured, nor earned a free move, nor ended the game.</summary>
     private static bool IsPlainMove(MindBoard board) => !board.IsOver && !board.HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
-
-    /// <summary>Sorts boards by their score. For the opponent, the lowest score is the best.</summary>
-    private static List<MindBoard> Sort(List<MindBoard> boards, bool isMaximizing, bool isBestFirst)
-    {
-        var isHighestFirst = isBestFirst == isMaximizing;
-        return [.. isHighestFirst ? boards.OrderByDescending(static board => board.Score) : boards.OrderBy(static board => board.Score)];
-    }
 
     /// <summary>Returns the board to which the best play of both sides leads, and its value to the searching player.</summary>
     private (float Value, MindBoard? Outcome) Minimax(MindBoard board, int depth, float alpha, float beta, bool isMaximizing, CancellationToken cancellation)

@@ -49,19 +49,19 @@ public static class FormerNames
     {
         /// <summary>Whether this submission, or this copy, is in a holder at the moment.</summary>
         public bool IsSubmitted() => submission.Node.Parent?.Get<Holder>() != null;
-        public bool IsHolder(Holder holder) => submission.Addresses.Contains(holder.Address);
+        public bool IsHolder(Holder holder) => submission.Addresses.Contains(holder.OwnAddress);
         public void GetHolderPath() => submission.RememberHolder();
         public static void Kill(Stagenode node) => node.DestroyNow();
     }
 
     extension(Holder holder)
     {
-        public bool IsSubmission(Submission submission) => holder.Addresses.Contains(submission.Address);
+        public bool IsSubmission(Submission submission) => holder.Addresses.Contains(submission.OwnAddress);
     }
 
     extension(Holder.SubmissionAddress address)
     {
-        public bool IsSubmission(Submission submission) => address == submission.Address;
+        public bool IsSubmission(Submission submission) => address == submission.OwnAddress;
     }
 
     extension(Blend blend)

@@ -94,8 +94,8 @@ static class FacePieces
             new Flushed(Ink.Plain(0xE8323A), head));
         var torso = new Jointed("Torso", Joints.Places["Torso"],
         [
-            // Comes first, because long hair in its slot is behind the shoulders. The head itself is drawn later, in its own layer.
-            new Jointed("Head", Joints.Places["Head"], [new SlotBehindShoulders(), headParts]),
+            // Comes first, because long hair in this holder is behind the shoulders. The head itself is drawn later, in its own layer.
+            new Jointed("Head", Joints.Places["Head"], [new HolderBehindShoulders(), headParts]),
             // Shoulders
             Draw(Shade, Box(-.5, .56, 1, 1.2, .36)),
             // Neck, with the shadow of the chin

@@ -6,10 +6,10 @@ namespace Varnolo.Art.Avatars;
 /// <summary>Converts the parts of a drawing to a component of the rig.</summary>
 static class PieceBuilder
 {
-    /// <summary>Creates the template for a piece.</summary>
+    /// <summary>Creates the template for a piece. It isn't drawn: each avatar that wears the piece gets a node that the template's mold builds.</summary>
     public static AvatarComponent CreateTemplate(PieceDrawing piece)
     {
-        var template = CreateComponent(piece, mold: new(() => Build(piece)));
+        var template = CreateComponent(piece, mold: new(() => BuildNode(piece)));
         // A component can't be used without a node, not even a template.
         var node = new Stagenode(piece.Id);
         node.Add(template);
@@ -36,7 +36,7 @@ static class PieceBuilder
     private static AvatarComponentSet.Type TypeOf(string space) =>
         space is AvatarSpaces.Hats or AvatarSpaces.Glasses or AvatarSpaces.Jewelry ? AvatarComponentSet.Type.Accessory : AvatarComponentSet.Type.Feature;
 
-    private static Stagenode Build(PieceDrawing piece)
+    private static Stagenode BuildNode(PieceDrawing piece)
     {
         var builder = new NodeBuilder(piece);
         var traits = builder.FindTraits(piece.Parts).Distinct().Select(static name =>
@@ -62,10 +62,10 @@ static class PieceBuilder
 
     private sealed class NodeBuilder(PieceDrawing piece)
     {
-        /// <summary>The name by which parts find the slot behind the body's shoulders.</summary>
-        private const string SlotName = "Behind";
+        /// <summary>The name of the body's <see cref="Holder"/> for other pieces' parts behind the shoulders.</summary>
+        private const string HolderName = "Behind";
 
-        /// <summary>Contains the instructions for the parts behind the shoulders. Null if the piece has none so far.</summary>
+        /// <summary>The node with the <see cref="Submission"/>s for the body's holder. Null if the piece has none so far.</summary>
         private Stagenode? _submissions;
 
         /// <summary>The moving nodes for each motion.</summary>
@@ -110,9 +110,8 @@ static class PieceBuilder
                     node.Add(layerNode);
                     AddParts(layerNode, otherLayer.Parts, origin);
                     break;
-                case SlotBehindShoulders:
-                    // Holds the parts that other pieces submit to this slot.
-                    node.Add(new Stagenode(SlotName) { new Holder() });
+                case HolderBehindShoulders:
+                    node.Add(new Stagenode(HolderName) { new Holder() });
                     break;
                 case BehindShoulders behindShoulders:
                     AddBehindShoulders(node, behindShoulders);
@@ -140,8 +139,8 @@ static class PieceBuilder
         }
 
         /// <summary>
-        /// Adds parts that belong to this piece but must be drawn behind the body's shoulders, such as long hair. The piece only gets an inactive node with the
-        /// instructions. When it's put on an avatar, the <see cref="SubmissionManager"/> builds the parts in the body's slot.
+        /// Adds parts that belong to this piece but must be drawn behind the body's shoulders, such as long hair. The piece only gets an inactive node with a
+        /// mold. When it's put on an avatar, the <see cref="SubmissionManager"/> builds the parts in the body's holder.
         /// </summary>
         private void AddBehindShoulders(Stagenode node, BehindShoulders behindShoulders)
         {
@@ -150,10 +149,10 @@ static class PieceBuilder
                 _submissions = new("Submissions") { new SubmissionManager() };
                 node.Add(_submissions);
             }
-            var slot = new Submission.HolderAddress(SlotName, AvatarSpaces.Body);
+            var holder = new Submission.HolderAddress(HolderName, AvatarSpaces.Body);
             var submission = new Stagenode($"Behind {_submissions.Children.Count}")
             {
-                new Submission(slot) { Mold = new Stagemold(() => BuildBehindShoulders(behindShoulders)) },
+                new Submission(holder) { Mold = new Stagemold(() => BuildBehindShoulders(behindShoulders)) },
             };
             _submissions.Add(submission);
             submission.Active = false;

@@ -35,7 +35,7 @@ sealed record Jointed(string Name, Vector2 Place, Part[] Parts) : Part;
 sealed record InOtherLayer(string Space, params Part[] Parts) : Part;
 
 /// <summary>The place for the <see cref="BehindShoulders"/> parts of other pieces.</summary>
-sealed record SlotBehindShoulders : Part;
+sealed record HolderBehindShoulders : Part;
 
 /// <summary>A colour that fades in when the face flushes with anger.</summary>
 sealed record Flushed(Ink Ink, SKPath Path) : Part;

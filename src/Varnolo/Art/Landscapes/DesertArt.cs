@@ -20,16 +20,16 @@ internal static class DesertArt
         foreach (var (x, scale) in new[] { (180f, 1.5f), (330, 1), (880, 1.25f) })
             Layers.Put(canvas, x, area.Height * .67f, scale, DistantPyramid);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .66f, swell: 40, .2f, .5f, .7f),
+            canvas, area, Layers.Line(area, height: area.Height * .66f, swell: 40, shifts: [.2f, .5f, .7f]),
             crest: new(0xDC, 0x96, 0x82), bottom: new(0xE8, 0xAA, 0x8C), gradientHeight: 240);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .70f, swell: 44, .7f, .3f, .1f),
+            canvas, area, Layers.Line(area, height: area.Height * .70f, swell: 44, shifts: [.7f, .3f, .1f]),
             crest: new(0xC0, 0x7A, 0x78), bottom: new(0xD4, 0x92, 0x80), gradientHeight: 240);
     }) { IsOpaque = true };
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 180, swell: 52, .05f, .35f, .75f);
+        var line = Layers.Line(area, height: 180, swell: 52, shifts: [.05f, .35f, .75f]);
         SKColor crest = new(0x98, 0x58, 0x76), bottom = new(0xAC, 0x6A, 0x7A);
         foreach (var (x, scale) in new[] { (150f, 1f), (210, .7f), (700, 1.1f), (980, .8f) })
             Layers.Put(canvas, x, line(x) + 10, scale, c => Cactus(c, crest));
@@ -39,7 +39,7 @@ internal static class DesertArt
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 170, swell: 48, .55f, .1f, .5f);
+        var line = Layers.Line(area, height: 170, swell: 48, shifts: [.55f, .1f, .5f]);
         SKColor crest = new(0x62, 0x38, 0x6C), bottom = new(0x3A, 0x24, 0x58);
         foreach (var (x, scale) in new[] { (60f, 1.3f), (400, 1.1f), (462, .7f), (860, 1.4f), (930, .9f) })
             Layers.Put(canvas, x, line(x) + 12, scale, c => Cactus(c, crest));

@@ -18,16 +18,16 @@ internal static class DuskArt
         Layers.PaintAcrossSeam(canvas, area, c => c.Glow(new SKColor(0xFF, 0xD9, 0xA0, 190), area.Width * .56f, area.Height * .64f, area.Height * .3f));
         Layers.Stars(canvas, area, count: 80, heightFraction: .36f);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .635f, swell: 40, .2f, .5f, .9f),
+            canvas, area, Layers.Line(area, height: area.Height * .635f, swell: 40, shifts: [.2f, .5f, .9f]),
             crest: new(0xC8, 0x70, 0x94), bottom: new(0xE8, 0x90, 0x96), gradientHeight: 220);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .69f, swell: 44, .62f, .1f, .3f),
+            canvas, area, Layers.Line(area, height: area.Height * .69f, swell: 44, shifts: [.62f, .1f, .3f]),
             crest: new(0x9E, 0x56, 0x94), bottom: new(0xC0, 0x6E, 0x98), gradientHeight: 260);
     }) { IsOpaque = true };
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 170, swell: 46, .02f, .4f, .7f);
+        var line = Layers.Line(area, height: 170, swell: 46, shifts: [.02f, .4f, .7f]);
         SKColor crest = new(0x74, 0x40, 0x8C), bottom = new(0x8E, 0x50, 0x92);
         foreach (var x in new[] { 60f, 96, 128, 630, 664, 700 })
         {
@@ -41,7 +41,7 @@ internal static class DuskArt
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 160, swell: 44, .55f, .15f, .6f);
+        var line = Layers.Line(area, height: 160, swell: 44, shifts: [.55f, .15f, .6f]);
         SKColor crest = new(0x46, 0x2A, 0x72), bottom = new(0x30, 0x1D, 0x58);
         foreach (var x in new[] { 470f, 512, 556, 600, 1000, 1040 })
         {

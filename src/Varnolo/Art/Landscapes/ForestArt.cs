@@ -18,16 +18,16 @@ internal static class ForestArt
         Layers.PaintAcrossSeam(canvas, area, c => c.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f));
         Trunks(canvas, area, new(0x5E, 0xA8, 0x90, 150), count: 10, width: 34, bottom: area.Height * .66f);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .64f, swell: 34, .1f, .6f, .2f),
+            canvas, area, Layers.Line(area, height: area.Height * .64f, swell: 34, shifts: [.1f, .6f, .2f]),
             crest: new(0x5C, 0xA6, 0x86), bottom: new(0x7A, 0xBC, 0x90), gradientHeight: 260);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .70f, swell: 38, .5f, .2f, .8f),
+            canvas, area, Layers.Line(area, height: area.Height * .70f, swell: 38, shifts: [.5f, .2f, .8f]),
             crest: new(0x3E, 0x88, 0x7A), bottom: new(0x56, 0x9E, 0x84), gradientHeight: 260);
     }) { IsOpaque = true };
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 420, swell: 40, .25f, .7f, .1f);
+        var line = Layers.Line(area, height: 420, swell: 40, shifts: [.25f, .7f, .1f]);
         SKColor crest = new(0x26, 0x62, 0x6C), bottom = new(0x2E, 0x74, 0x74);
         foreach (var (x, scale) in new[] { (70f, 1.5f), (250, 1.1f), (610, 1.45f), (860, 1.2f), (1010, .95f) })
             Layers.PaintAcrossSeam(canvas, area, c => Layers.Put(c, x, line(x) + 14, scale, d => Tree(d, crest)));
@@ -36,7 +36,7 @@ internal static class ForestArt
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 190, swell: 40, .6f, .3f, .9f);
+        var line = Layers.Line(area, height: 190, swell: 40, shifts: [.6f, .3f, .9f]);
         SKColor crest = new(0x1C, 0x3E, 0x58), bottom = new(0x16, 0x28, 0x48);
         foreach (var (x, scale) in new[] { (120f, 1f), (180, .7f), (520, 1.1f), (590, .75f), (900, .9f) })
             Layers.Put(canvas, x, line(x) + 12, scale, c => Fern(c, crest.Toward(new(0x3A, 0x80, 0x78), .3f)));

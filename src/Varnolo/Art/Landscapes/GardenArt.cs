@@ -38,12 +38,15 @@ internal static class GardenArt
         [
             new(0xFF, 0x8E, 0x9E), new(0xFF, 0xC4, 0x84), new(0xFF, 0xF2, 0x9C), new(0x9C, 0xEC, 0xB0), new(0x9C, 0xC8, 0xFF), new(0xC8, 0xA8, 0xFF),
         ];
+        // The bands overlap a little, so that there are no gaps between them.
+        const float bandWidth = 16, overlap = 1, margin = 12;
         canvas.SaveLayer();
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5))
             for (var i = 0; i < colours.Length; i++)
             {
-                using var paint = Painters.Pen(colours[i].WithAlpha(105), width: 17, blur);
-                canvas.DrawCircle(area.MidX, area.Top + area.Width / 2, area.Width / 2 - 12 - i * 16, paint);
+                using var paint = Painters.Pen(colours[i].WithAlpha(105), width: bandWidth + overlap, blur);
+                var radius = area.Width / 2 - margin - i * bandWidth;
+                canvas.DrawCircle(area.MidX, area.Top + area.Width / 2, radius, paint);
             }
         using var fade = Painters.Vertical(area, SKColors.White, SKColors.White.WithAlpha(160), SKColors.White.WithAlpha(0));
         using var mask = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
@@ -226,7 +229,7 @@ internal static class GardenArt
         // The radius of the smallest clouds, and how much larger the largest ones are, as fractions of the size.
         const float smallest = .72f, growth = .34f;
         var count = (int)MathF.Round(area.Width / size / 1.15f);
-        var getWaveHeight = Layers.Line(area, height, swell: size * .3f, shift, shift * 2);
+        var getWaveHeight = Layers.Line(area, height, swell: size * .3f, shifts: [shift, shift * 2]);
         using var builder = new SKPathBuilder();
         builder.AddRect(new(area.Left - 60, area.Top + height + size * .5f, area.Right + 60, area.Bottom + 60));
         for (var i = -1; i <= count; i++)

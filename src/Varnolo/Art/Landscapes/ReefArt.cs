@@ -16,10 +16,10 @@ internal static class ReefArt
     {
         Layers.Sky(canvas, area, Water, WaterPositions);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .60f, swell: 60, .30f, .55f, .9f),
+            canvas, area, Layers.Line(area, height: area.Height * .60f, swell: 60, shifts: [.30f, .55f, .9f]),
             crest: new(0x35, 0x5C, 0xB4), bottom: new(0x3C, 0x68, 0xC0), gradientHeight: 300);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .69f, swell: 56, .72f, .2f, .45f),
+            canvas, area, Layers.Line(area, height: area.Height * .69f, swell: 56, shifts: [.72f, .2f, .45f]),
             crest: new(0x30, 0x48, 0x9E), bottom: new(0x36, 0x54, 0xAE), gradientHeight: 300);
 
         PaintSunbeams(canvas, area);
@@ -27,21 +27,21 @@ internal static class ReefArt
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 430, swell: 46, .1f, .45f, .7f);
+        var line = Layers.Line(area, height: 430, swell: 46, shifts: [.1f, .45f, .7f]);
         SKColor crest = new(0x38, 0x38, 0x94), bottom = new(0x3A, 0x44, 0xA4);
         foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) })
             Layers.PaintAcrossSeam(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
-        foreach (var x in new[] { 440f, 660 }) Branches(canvas, crest, new(x, line(x) + 16), angle: -MathF.PI / 2, length: 46, width: 24);
+        foreach (var x in new[] { 440f, 660 }) PaintCoral(canvas, crest, new(x, line(x) + 16), length: 46, width: 24);
         Layers.Range(canvas, area, line, crest, bottom);
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 200, swell: 40, .6f, .2f, .5f);
+        var line = Layers.Line(area, height: 200, swell: 40, shifts: [.6f, .2f, .5f]);
         SKColor crest = new(0x36, 0x25, 0x78), bottom = new(0x22, 0x1A, 0x56);
-        Branches(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), angle: -MathF.PI / 2, length: 44, width: 26);
+        PaintCoral(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), length: 44, width: 26);
         Layers.PaintAcrossSeam(
-            canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), angle: -MathF.PI / 2 + .2f, length: 52, width: 30));
+            canvas, area, c => PaintCoral(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), length: 52, width: 30, lean: .2f));
         Tubes(canvas, new(0x6E, 0x3C, 0xA0), 560, line(560) + 44);
         Layers.Range(canvas, area, line, crest, bottom);
     });
@@ -93,8 +93,8 @@ internal static class ReefArt
         canvas.Restore();
         // Sand and corals
         canvas.Fill(sand, "M14 380 C50 352 120 346 172 366 C226 338 344 340 408 380 C380 404 44 404 14 380 Z", rounding: 6);
-        Branches(canvas, new(0xF0, 0x7E, 0xB4), new(66, 392), angle: -MathF.PI / 2 - .1f, length: 26, width: 19);
-        Branches(canvas, new(0xB4, 0x74, 0xE8), new(362, 392), angle: -MathF.PI / 2 + .1f, length: 22, width: 17);
+        PaintCoral(canvas, new(0xF0, 0x7E, 0xB4), new(66, 392), length: 26, width: 19, lean: -.1f);
+        PaintCoral(canvas, new(0xB4, 0x74, 0xE8), new(362, 392), length: 22, width: 17, lean: .1f);
     }, light: 70, shade: 40, shadow: 0);
 
     private static readonly Sprite Clownfish = Fish(new(0xFF, 0x9A, 0x4A), SKColors.White);
@@ -165,15 +165,20 @@ internal static class ReefArt
     }
 
     /// <summary>Paints a coral that branches like a small tree with thick, round fingers.</summary>
-    internal static void Branches(SKCanvas canvas, SKColor colour, SKPoint from, float angle, float length, float width)
+    /// <param name="lean">How far it leans to the right, as an angle.</param>
+    internal static void PaintCoral(SKCanvas canvas, SKColor colour, SKPoint root, float length, float width, float lean = 0) =>
+        PaintBranch(canvas, colour, root, angle: -MathF.PI / 2 + lean, length, width);
+
+    /// <summary>Paints a branch and those that grow from its end, until they are too thin.</summary>
+    private static void PaintBranch(SKCanvas canvas, SKColor colour, SKPoint from, float angle, float length, float width)
     {
         if (width < 9) return;
         var (sin, cos) = MathF.SinCos(angle);
         var to = from + new SKPoint(cos * length, sin * length);
         using var paint = new SKPaint { IsAntialias = true, Color = colour, StrokeWidth = width, StrokeCap = SKStrokeCap.Round };
         canvas.DrawLine(from, to, paint);
-        Branches(canvas, colour, to, angle - .5f, length * .84f, width * .78f);
-        Branches(canvas, colour, to, angle + .42f, length * .8f, width * .78f);
+        PaintBranch(canvas, colour, to, angle - .5f, length * .84f, width * .78f);
+        PaintBranch(canvas, colour, to, angle + .42f, length * .8f, width * .78f);
     }
 
     private static void Tubes(SKCanvas canvas, SKColor colour, float x, float y)

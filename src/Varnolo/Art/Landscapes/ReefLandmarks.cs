@@ -49,7 +49,7 @@ static class ReefLandmarks
         }
         // Skids
         canvas.Stroke(Props.Wood, "M120 246 L104 288 M270 246 L288 288 M80 290 H310", width: 11);
-        Layers.Put(canvas, 350, 296, 1, static c => ReefArt.Branches(c, Coral, new(0, 0), angle: -MathF.PI / 2, length: 22, width: 16));
+        Layers.Put(canvas, 350, 296, 1, static c => ReefArt.PaintCoral(c, Coral, new(0, 0), length: 22, width: 16));
     });
 
     public static readonly Sprite Shell = Toy.Of(400, 340, static canvas =>
@@ -68,7 +68,7 @@ static class ReefLandmarks
         canvas.Fill(rim, "M30 232 C80 262 320 262 370 232 C374 300 300 330 200 330 C100 330 26 300 30 232 Z", rounding: 8);
         canvas.Fill(shell, "M42 246 C100 272 300 272 358 246 C350 296 290 314 200 314 C110 314 50 296 42 246 Z", rounding: 8);
         canvas.Stroke(rim.WithAlpha(150), "M120 266 L136 308 M200 270 V314 M280 266 L264 308", width: 7);
-        Layers.Put(canvas, 350, 338, 1, static c => ReefArt.Branches(c, Lilac, new(0, 0), angle: -MathF.PI / 2 + .1f, length: 24, width: 17));
+        Layers.Put(canvas, 350, 338, 1, static c => ReefArt.PaintCoral(c, Lilac, new(0, 0), length: 24, width: 17, lean: .1f));
     });
 
     public static readonly Sprite Temple = Toy.Of(400, 370, static canvas =>
@@ -93,7 +93,7 @@ static class ReefLandmarks
         canvas.Fill(Deep, "M90 100 L190 48 L236 72 L226 88 L248 100 Z", rounding: 4);
         // Seaweed
         canvas.Fill(new(0x56, 0xB8, 0xA0), "M44 130 C56 150 48 176 58 196 C68 176 60 150 70 130 Z M186 130 C194 146 190 160 198 174 C206 160 202 146 208 130 Z", rounding: 4);
-        Layers.Put(canvas, 336, 364, 1, static c => ReefArt.Branches(c, Coral, new(0, 0), angle: -MathF.PI / 2, length: 26, width: 19));
-        Layers.Put(canvas, 56, 364, 1, static c => ReefArt.Branches(c, Lilac, new(0, 0), angle: -MathF.PI / 2 - .1f, length: 22, width: 17));
+        Layers.Put(canvas, 336, 364, 1, static c => ReefArt.PaintCoral(c, Coral, new(0, 0), length: 26, width: 19));
+        Layers.Put(canvas, 56, 364, 1, static c => ReefArt.PaintCoral(c, Lilac, new(0, 0), length: 22, width: 17, lean: -.1f));
     });
 }

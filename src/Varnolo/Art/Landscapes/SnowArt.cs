@@ -23,13 +23,13 @@ internal static class SnowArt
             canvas, area, bottom: area.Height * .66f, rock: new(0x8E, 0xA6, 0xDE), haze: new(0xC4, 0xCC, 0xEE),
             [(80, 210), (270, 300), (450, 190), (640, 330), (830, 220), (990, 280)]);
         Layers.Range(
-            canvas, area, Layers.Line(area, height: area.Height * .68f, swell: 34, .4f, .1f, .6f),
+            canvas, area, Layers.Line(area, height: area.Height * .68f, swell: 34, shifts: [.4f, .1f, .6f]),
             crest: new(0xBC, 0xC8, 0xEC), bottom: new(0xD0, 0xD4, 0xF0), gradientHeight: 260);
     }) { IsOpaque = true };
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 200, swell: 42, .1f, .5f, .8f);
+        var line = Layers.Line(area, height: 200, swell: 42, shifts: [.1f, .5f, .8f]);
         foreach (var (x, scale) in new[] { (90f, 1.1f), (140, .8f), (420, 1), (660, 1.2f), (716, .85f), (960, 1) })
             Layers.Put(canvas, x, line(x) + 10, scale, static c => Fir(c, new(0x6E, 0x8A, 0xC6), snow: new(0xDC, 0xE8, 0xFC)));
         Layers.Range(canvas, area, line, crest: new(0x9C, 0xB0, 0xE4), bottom: new(0x88, 0x9C, 0xDA));
@@ -37,7 +37,7 @@ internal static class SnowArt
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, height: 200, swell: 44, .6f, .2f, .4f);
+        var line = Layers.Line(area, height: 200, swell: 44, shifts: [.6f, .2f, .4f]);
         foreach (var (x, scale) in new[] { (60f, 1.5f), (130, 1.05f), (540, 1.3f), (610, 1.7f), (680, 1.1f), (1000, 1.2f) })
             Layers.Put(canvas, x, line(x) + 14, scale, static c => Fir(c, new(0x46, 0x58, 0xA2), snow: new(0x9C, 0xB2, 0xE6)));
         Layers.Range(canvas, area, line, crest: new(0x6A, 0x7E, 0xC6), bottom: new(0x40, 0x4C, 0x98));
@@ -214,7 +214,7 @@ internal static class SnowArt
     /// <summary>Paints a wavy curtain of light whose left and right ends are at the same height.</summary>
     private static void Aurora(SKCanvas canvas, SKRect area, SKColor colour, float height, float depth, float shift)
     {
-        var line = Layers.Line(area, area.Height * height, swell: 70, shift, .3f);
+        var line = Layers.Line(area, area.Height * height, swell: 70, shifts: [shift, .3f]);
         using var builder = new SKPathBuilder();
         builder.MoveTo(area.Left - 60, line(area.Left - 60));
         for (var x = area.Left - 60; x <= area.Right + 60; x += 12) builder.LineTo(x, line(x));

@@ -60,7 +60,7 @@ public sealed partial class Attach : RigStagelet
         if (AttachedTo == null) return;
         AttachedTo = null;
         RemoveAttachPoint();
-        UpdateHiddenMark();
+        UpdateNameForEditors();
     }
 
     public bool IsAttached() => AttachedTo != null;
@@ -94,7 +94,7 @@ public sealed partial class Attach : RigStagelet
     {
         AttachedTo = node;
         RemoveAttachPoint();
-        UpdateHiddenMark();
+        UpdateNameForEditors();
         AddAttachPoint(node);
         ThrowIfCircular();
         var target = node.Get<Target>();

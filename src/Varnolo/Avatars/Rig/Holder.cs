@@ -8,10 +8,11 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     /// <summary>Identifies a submission by its node's name and the space of the component that it belongs to, such as "Hair".</summary>
     public readonly record struct SubmissionAddress(string SubmissionName, string SubmissionAvatarComponent);
 
-    /// <summary>The addresses of submissions that belong in this holder. Others have the holder's address instead.</summary>
+    /// <summary>The addresses of submissions that belong in this holder. Others list the holder's address instead.</summary>
     public List<SubmissionAddress> Addresses { get; } = [.. addresses];
 
-    internal Submission.HolderAddress Address => new(Node.Name, Node.GetAbove<AvatarComponent>()?.Space ?? "");
+    /// <summary>The address by which submissions find this holder.</summary>
+    internal Submission.HolderAddress OwnAddress => new(Node.Name, Node.GetAbove<AvatarComponent>()?.Space ?? "");
 
     public bool BelongsTo(AvatarPiece piece) => AvatarPiece.FindOwner(Node) == piece;
 

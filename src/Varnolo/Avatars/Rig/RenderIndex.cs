@@ -49,8 +49,8 @@ public sealed class RenderIndex(string space = "") : RigStagelet
     public void UpdateSortingOrder()
     {
         var space = Space.Length > 0 ? Space : Node.GetAbove<AvatarComponent>()?.Space;
-        if (space == null || RenderIndexSet.Instance is not { } order) return;
-        SetOrder(Node, order.GetSortingIndex(space));
+        if (space == null || RenderIndexSet.Instance is not { } spaces) return;
+        SetOrder(Node, spaces.GetSortingIndex(space));
     }
 
     internal static void SetOrder(Stagenode node, int order)

@@ -6,7 +6,7 @@ namespace Varnolo.Avatars.Rig;
 /// <summary>
 /// A part of one piece that appears in another. For example, long hair falls behind the shoulders, which belong to the body. The hair's
 /// <see cref="SubmissionManager"/> has the submission, the body has a <see cref="Holder"/>, and the manager puts a copy of the submission into the holder.
-/// Either of them must have the other's address.
+/// One of them lists the other's address: the submission that of the holder, or the holder that of the submission.
 /// </summary>
 public sealed class Submission(params IEnumerable<Submission.HolderAddress> addresses) : RigStagelet
 {
@@ -16,7 +16,8 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     /// <summary>The addresses of the holders that this submission belongs in.</summary>
     public List<HolderAddress> Addresses { get; } = [.. addresses];
 
-    internal Holder.SubmissionAddress Address => new(Node.Name, SubmissionManager?.Node.GetAbove<AvatarComponent>()?.Space ?? "");
+    /// <summary>The address by which holders find this submission.</summary>
+    internal Holder.SubmissionAddress OwnAddress => new(Node.Name, SubmissionManager?.Node.GetAbove<AvatarComponent>()?.Space ?? "");
 
     /// <summary>The manager of the piece that the submission belongs to. Copies have the same manager.</summary>
     public SubmissionManager? SubmissionManager { get; internal set; }
@@ -27,7 +28,10 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     /// <summary>Creates a copy of the submission.</summary>
     public Stagemold? Mold { get; init; }
 
-    /// <summary>Fills the holders that don't contain this submission yet.</summary>
+    /// <summary>Whether one of them lists the other's address.</summary>
+    internal bool BelongsIn(Holder holder) => Addresses.Contains(holder.OwnAddress) || holder.Addresses.Contains(OwnAddress);
+
+    /// <summary>Puts a copy into every holder that doesn't have one yet. A <see cref="Singular"/> submission moves into the first holder instead.</summary>
     public void SubmitTo(List<Holder> holders)
     {
         if (Singular)
@@ -60,12 +64,12 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
         Node.DestroyNow();
     }
 
-    /// <summary>Replaces all addresses by that of the current holder. None is necessary if the holder has the submission's address.</summary>
+    /// <summary>Replaces all addresses by that of the current holder. None is necessary if the holder lists the submission's address.</summary>
     internal void RememberHolder()
     {
         if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() == null) return;
         Addresses.Clear();
-        if (!holder.Addresses.Contains(Address)) Addresses.Add(holder.Address);
+        if (!holder.Addresses.Contains(OwnAddress)) Addresses.Add(holder.OwnAddress);
     }
 
     protected override void OnParentChanged() => RememberHolder();

@@ -34,19 +34,18 @@ public sealed class SubmissionManager : RigStagelet
         foreach (var submission in GetSubmissions()) submission.Collect();
     }
 
-    /// <summary>Returns the holders whose address the submission has, and those that have the submission's address.</summary>
+    /// <summary>Returns the holders whose address the submission lists, and those that list the submission's address.</summary>
     public List<Holder> GetHoldersFor(Submission submission)
     {
         List<Holder> holders = [];
         foreach (var (holderName, space) in submission.Addresses)
             if (AvatarPiece?.AvatarControl?.GetAvatarComponent(space) is { } component) holders.AddRange(component.GetHolders(holderName));
         foreach (var holder in Avatar.AllBelow<Holder>())
-            if (holder.Addresses.Contains(submission.Address)) holders.AddUnique(holder);
+            if (holder.Addresses.Contains(submission.OwnAddress)) holders.AddUnique(holder);
         return holders;
     }
 
-    internal bool HasSubmissionFor(Holder holder) =>
-        StoredSubmissions.Any(submission => submission.Addresses.Contains(holder.Address) || holder.Addresses.Contains(submission.Address));
+    internal bool HasSubmissionFor(Holder holder) => StoredSubmissions.Any(submission => submission.BelongsIn(holder));
 
     protected override void OnCreated()
     {

@@ -10,11 +10,13 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
     [Injected] private partial IAdPlacementService Placements { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
+    /// <summary>Whether <see cref="Show"/> enforces the pause between adverts. Otherwise, <see cref="InterstitialControl"/> does.</summary>
+    public bool EnforcesPause => Features.GetFeatureState("postRewardAdFlow");
+
     public async Task<AdOutcome> Show(string placement)
     {
         var advert = new AdObject(placement, AdType.Interstitial);
-        // While this feature is off, InterstitialControl enforces the pause between adverts.
-        var enforcesPause = Features.GetFeatureState("postRewardAdFlow");
+        var enforcesPause = EnforcesPause;
         if (!IsAdAvailable) return AdOutcome.NoneAvailable;
         if (enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);

@@ -26,7 +26,6 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     [Injected] private partial InterstitialAdsBlockerControl Blocker { get; }
     [Injected] private partial InterstitialAds InterstitialAds { get; }
     [Injected] private partial AdManager RewardedAds { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial IStreakReserve Streaks { get; }
 
@@ -41,11 +40,8 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
         && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
-        && (PauseIsCheckedLater || IsPauseOver)
+        && (InterstitialAds.EnforcesPause || IsPauseOver)
         && !Blocker.AreAdvertsBlocked;
-
-    /// <summary>Whether <see cref="InterstitialAds.Show"/> checks the pause between adverts, instead of this class.</summary>
-    private bool PauseIsCheckedLater => Features.GetFeatureState("postRewardAdFlow");
 
     /// <summary>Whether the last advert was long enough ago.</summary>
     private bool IsPauseOver => (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown;

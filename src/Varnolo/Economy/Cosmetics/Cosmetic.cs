@@ -50,12 +50,12 @@ internal sealed class StoneCosmeticData
 }
 
 /// <summary>A skin with its catalogue entry and the player's state. Changes made here aren't written to the wallet.</summary>
-public abstract class CataloguedCollectible(Cosmetic data, ICollectible owned)
-    : CosmeticCollectible(data.Id, owned.IsUnlocked, owned.IsEquipped, owned.IsViewed)
+public abstract class CataloguedCollectible(Cosmetic data, ICollectible collectible)
+    : CosmeticCollectible(data.Id, collectible.IsUnlocked, collectible.IsEquipped, collectible.IsViewed)
 {
     public Cosmetic Data { get; } = data;
 }
 
-public sealed class BoardCosmeticCollectible(BoardCosmetic data, ICollectible owned) : CataloguedCollectible(data, owned);
+public sealed class BoardCosmeticCollectible(BoardCosmetic data, ICollectible collectible) : CataloguedCollectible(data, collectible);
 
-public sealed class StoneCosmeticCollectible(StoneCosmetic data, ICollectible owned) : CataloguedCollectible(data, owned);
+public sealed class StoneCosmeticCollectible(StoneCosmetic data, ICollectible collectible) : CataloguedCollectible(data, collectible);

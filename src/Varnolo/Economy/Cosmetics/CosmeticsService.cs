@@ -7,9 +7,10 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>
-/// The player's cosmetics of one kind: boards or sets of stones. The wallet contains those that the player has seen, locked or unlocked. The catalogue has all.
+/// The player's cosmetics of one kind: boards or sets of stones. The catalogue has all of them, and the wallet has a collectible for each that the player has
+/// seen, locked or unlocked.
 /// </summary>
-public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectible
+public interface ICosmeticsService<TCollectible> : IService where TCollectible : ICollectible
 {
     /// <summary>Raised when there is a cosmetic that the player hasn't viewed.</summary>
     event Action<ICollectible>? OnNewCosmeticAvailable;
@@ -20,7 +21,7 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     internal IWalletDataProvider Wallet { get; }
 
     /// <summary>Returns all cosmetics that are in both the wallet and the catalogue.</summary>
-    List<TOwned> GetCosmetics();
+    List<TCollectible> GetCosmetics();
 
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
     IReadOnlyList<Cosmetic> GetComingCosmetics();
@@ -29,7 +30,7 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     bool IsNewCosmeticAvailable(int completedLevel);
 
     /// <summary>Unlocks all cosmetics up to this level, whether or not the wallet has them already. Returns the newly unlocked ones.</summary>
-    List<TOwned> UnlockCosmetics(int completedLevel);
+    List<TCollectible> UnlockCosmetics(int completedLevel);
 
     /// <summary>Adds the cosmetics that every player has to the wallet, and those that are shown after this level, but still locked.</summary>
     void AddVisibleCosmeticsToWallet(int completedLevel);
@@ -37,33 +38,33 @@ public interface ICosmeticsService<TOwned> : IService where TOwned : ICollectibl
     /// <summary>
     /// Adds the cosmetics that meet the condition to the wallet. Those that it already has don't change. Returns all of them, with their state in the wallet.
     /// </summary>
-    List<TOwned> EnsureInWallet(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed);
+    List<TCollectible> EnsureInWallet(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed);
 
     /// <summary>Adds the cosmetic to the wallet, unless it's already there.</summary>
     void Add(ICollectible cosmetic);
 
-    void MarkAsViewed(TOwned cosmetic);
+    void MarkAsViewed(TCollectible cosmetic);
 
     /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>
-    void EquipCosmetic(TOwned cosmetic);
+    void EquipCosmetic(TCollectible cosmetic);
 
-    /// <summary>Returns the number of cosmetics that the player owns and where they came from, for reports.</summary>
+    /// <summary>Returns how many cosmetics are in the wallet, and how many there are from each source, for reports.</summary>
     string BuildCurrentCosmeticsEventData();
 
     /// <summary>Returns the equipped cosmetic, for reports.</summary>
     string DataForEquippedCosmetic();
 }
 
-/// <inheritdoc cref="ICosmeticsService{TOwned}"/>
+/// <inheritdoc cref="ICosmeticsService{TCollectible}"/>
 /// <typeparam name="TCosmetic">A cosmetic in the catalogue.</typeparam>
-/// <typeparam name="TOwned">A cosmetic in the player's wallet, with its state: locked or not, viewed or not.</typeparam>
+/// <typeparam name="TCollectible">A cosmetic in the player's wallet, with its state: locked or not, viewed or not.</typeparam>
 /// <param name="nameInOwnedReport">The kind's name in the report of the cosmetics that the player owns.</param>
 /// <param name="nameInEquippedReport">The kind's name in the report of the equipped cosmetic.</param>
-internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(string kindId, string nameInOwnedReport, string nameInEquippedReport)
-    : BaseService(autoInitialize: true), ICosmeticsService<TOwned>
+internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TCollectible>(string kindId, string nameInOwnedReport, string nameInEquippedReport)
+    : BaseService(autoInitialize: true), ICosmeticsService<TCollectible>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
-    where TOwned : CataloguedCollectible
+    where TCollectible : CataloguedCollectible
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial TCatalogue Catalogue { get; }
@@ -73,11 +74,12 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public string KindId => kindId;
 
-    IWalletDataProvider ICosmeticsService<TOwned>.Wallet => Wallet;
+    IWalletDataProvider ICosmeticsService<TCollectible>.Wallet => Wallet;
 
-    private int OwnCount => Wallet.GetCosmetics(kindId).Count;
+    /// <summary>The number of cosmetics in the wallet, including locked ones.</summary>
+    private int CountInWallet => Wallet.GetCosmetics(kindId).Count;
 
-    public List<TOwned> GetCosmetics() => ReadFromWallet(Catalogue.All);
+    public List<TCollectible> GetCosmetics() => ReadFromWallet(Catalogue.All);
 
     public IReadOnlyList<Cosmetic> GetComingCosmetics() =>
         [.. Catalogue.All.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && FindInWallet(cosmetic) == null)
@@ -86,7 +88,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     public bool IsNewCosmeticAvailable(int completedLevel) =>
         Catalogue.All.Any(cosmetic => cosmetic.IsNewAt(completedLevel) && FindInWallet(cosmetic) is not { IsViewed: true });
 
-    public List<TOwned> UnlockCosmetics(int completedLevel)
+    public List<TCollectible> UnlockCosmetics(int completedLevel)
     {
         var toUnlock = Catalogue.All.Where(cosmetic => cosmetic.IsUnlockedAt(completedLevel) && FindInWallet(cosmetic) is not { IsUnlocked: true }).ToList();
         // Also unlock cosmetics that have been made available to everyone since the player last saw them.
@@ -102,7 +104,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         EnsureInWallet(cosmetic => cosmetic.IsVisibleAt(completedLevel), isUnlocked: false, isViewed: false);
     }
 
-    public List<TOwned> EnsureInWallet(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed)
+    public List<TCollectible> EnsureInWallet(Func<Cosmetic, bool> condition, bool isUnlocked, bool isViewed)
     {
         var cosmetics = Catalogue.All.Where(cosmetic => condition(cosmetic)).ToList();
         AddMissingToWallet(cosmetics, isUnlocked, isViewed);
@@ -111,23 +113,23 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 
     public void Add(ICollectible cosmetic)
     {
-        var owned = Wallet.FindCosmetic(kindId, cosmetic.Id);
-        if (owned == null)
+        var collectible = Wallet.FindCosmetic(kindId, cosmetic.Id);
+        if (collectible == null)
         {
             Wallet.AddCosmetic(kindId, cosmetic);
-            owned = cosmetic;
+            collectible = cosmetic;
         }
-        if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
+        if (!collectible.IsViewed) OnNewCosmeticAvailable?.Invoke(collectible);
     }
 
-    public void MarkAsViewed(TOwned cosmetic)
+    public void MarkAsViewed(TCollectible cosmetic)
     {
-        if (FindInWallet(cosmetic.Data) is not { IsViewed: false } owned) return;
-        owned.IsViewed = true;
+        if (FindInWallet(cosmetic.Data) is not { IsViewed: false } collectible) return;
+        collectible.IsViewed = true;
         Wallet.SaveCosmetics();
     }
 
-    public void EquipCosmetic(TOwned cosmetic)
+    public void EquipCosmetic(TCollectible cosmetic)
     {
         if (!Wallet.EquipOnly(kindId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
     }
@@ -137,14 +139,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         // This is a number of the whole catalogue, including cosmetics that the player doesn't own.
         var countFromLevels = Catalogue.All.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
         // Use dictionaries. The serialiser would have to analyse a new type first, which would delay the frame in which a match begins.
-        return JsonConvert.SerializeObject(new Dictionary<string, object>
-        {
-            [nameInOwnedReport] = new Dictionary<string, object>
-            {
-                ["total_owned"] = OwnCount,
-                ["source"] = new Dictionary<string, object> { ["level"] = countFromLevels, ["iap"] = 0, ["gems"] = 0, ["coins"] = 0, ["rv"] = 0 },
-            },
-        });
+        var countsBySource = new Dictionary<string, object> { ["level"] = countFromLevels, ["iap"] = 0, ["gems"] = 0, ["coins"] = 0, ["rv"] = 0 };
+        var report = new Dictionary<string, object> { ["total_owned"] = CountInWallet, ["source"] = countsBySource };
+        return JsonConvert.SerializeObject(new Dictionary<string, object> { [nameInOwnedReport] = report });
     }
 
     public string DataForEquippedCosmetic()
@@ -160,7 +157,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     }
 
     /// <summary>Combines a catalogue entry with the player's state.</summary>
-    protected abstract TOwned Combine(TCosmetic cosmetic, ICollectible owned);
+    protected abstract TCollectible Combine(TCosmetic cosmetic, ICollectible collectible);
 
     protected override Task OnInitialize() => Catalogue.Initialize(force: false);
 
@@ -168,11 +165,11 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     private ICollectible? FindInWallet(Cosmetic cosmetic) => Wallet.FindCosmetic(kindId, cosmetic.Id);
 
     /// <summary>Returns those of the cosmetics that are in the wallet, with their state.</summary>
-    private List<TOwned> ReadFromWallet(IReadOnlyList<TCosmetic> catalogued)
+    private List<TCollectible> ReadFromWallet(IReadOnlyList<TCosmetic> catalogued)
     {
-        var cosmetics = new List<TOwned>();
+        var cosmetics = new List<TCollectible>();
         foreach (var cosmetic in catalogued)
-            if (FindInWallet(cosmetic) is { } owned) cosmetics.Add(Combine(cosmetic, owned));
+            if (FindInWallet(cosmetic) is { } collectible) cosmetics.Add(Combine(cosmetic, collectible));
         return cosmetics;
     }
 
@@ -182,7 +179,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
         foreach (var (index, cosmetic) in cosmetics.Index())
         {
             // Equip the first default cosmetic if the player has none yet.
-            var isEquipped = cosmetic.DefaultInventory && index == 0 && OwnCount == 0;
+            var isEquipped = cosmetic.DefaultInventory && index == 0 && CountInWallet == 0;
             Add(new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
     }
@@ -191,9 +188,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
     private void Unlock(TCosmetic cosmetic)
     {
         // In some of the oldest wallets, no cosmetic can be added.
-        if (FindInWallet(cosmetic) is not { } owned) return;
-        owned.IsUnlocked = true;
-        owned.IsViewed = false;
+        if (FindInWallet(cosmetic) is not { } collectible) return;
+        collectible.IsUnlocked = true;
+        collectible.IsViewed = false;
         Wallet.SaveCosmetics();
         Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.ItemType, cosmetic.Id)));
     }
@@ -202,11 +199,11 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, TOwned>(
 internal sealed class BoardCosmeticService() : CosmeticsService<BoardCosmetic, IBoardCosmeticsDataProvider, BoardCosmeticCollectible>(
     WalletConst.BoardCosmeticID, nameInOwnedReport: "board", nameInEquippedReport: "board")
 {
-    protected override BoardCosmeticCollectible Combine(BoardCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
+    protected override BoardCosmeticCollectible Combine(BoardCosmetic cosmetic, ICollectible collectible) => new(cosmetic, collectible);
 }
 
 internal sealed class StoneCosmeticService() : CosmeticsService<StoneCosmetic, IStoneCosmeticsDataProvider, StoneCosmeticCollectible>(
     WalletConst.StoneCosmeticID, nameInOwnedReport: "stone", nameInEquippedReport: "stones")
 {
-    protected override StoneCosmeticCollectible Combine(StoneCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
+    protected override StoneCosmeticCollectible Combine(StoneCosmetic cosmetic, ICollectible collectible) => new(cosmetic, collectible);
 }

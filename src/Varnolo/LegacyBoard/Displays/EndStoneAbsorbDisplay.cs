@@ -34,7 +34,7 @@ internal sealed class EndStoneAbsorbDisplay
         _sparks.PlaysOnEnable = false;
         board.OnGameStarted += _ => Clear();
         board.Animator.OnGameDecided += Collide;
-        board.Animator.OnRoundEnded += Absorb;
+        board.Animator.OnRoundEnded += (_, _) => Absorb();
     }
 
     private Vector2 Middle =>

@@ -29,7 +29,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         board.OnGameStarted += Begin;
         // Points are counted immediately, but the bar must not reveal the result of a sow that's still being shown.
         board.Animator.OnRoundBegan += _ => UpdateDisplay();
-        board.Animator.OnRoundWon += (_, _) => UpdateDisplay();
+        board.Animator.OnRoundEnded += (_, _) => UpdateDisplay();
         board.Animator.OnStep += (step, _) =>
         {
             if (step.Kind != BoardStepKind.Sow) UpdateDisplay();

@@ -20,7 +20,7 @@ internal sealed class RoundsDisplay
         _panel.Active = false;
         board.OnGameStarted += SetUp;
         board.Animator.OnRoundBegan += BeginRound;
-        board.Animator.OnRoundWon += (round, winningSide) => _markers.End(round, isWon: winningSide == board.Animator.PlayerSide);
+        board.Animator.OnRoundEnded += (round, winningSide) => _markers.End(round, isWon: winningSide == board.Animator.PlayerSide);
     }
 
     public Stagenode Build() => _panel;

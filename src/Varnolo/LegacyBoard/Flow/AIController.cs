@@ -27,7 +27,12 @@ internal sealed class AIController : Controller
 
     /// <summary>The board on which the bot has to move, or null if it doesn't.</summary>
     private MindBoard? _root;
-    private double _moveTime, _searchDeadline;
+
+    /// <summary>The bot doesn't move before this time, even if it has already decided.</summary>
+    private double _moveTime;
+
+    /// <summary>If the search is still running at this time, the bot moves with what has been found so far.</summary>
+    private double _searchDeadline;
 
     /// <summary>From 0 to 100. It drops whenever the player uses a powerup or accepts an offer to continue.</summary>
     public float Difficulty { get; private set; }
@@ -58,24 +63,15 @@ internal sealed class AIController : Controller
         _plan.Clear();
     }
 
+    /// <summary>Begins to think about the next move. A turn can have several.</summary>
     /// <param name="isNewTurn">If true, the rest of the old plan is dropped.</param>
-    /// <param name="remaining">The seconds left for the turn, or null if there is no time limit.</param>
-    public void BeginTurn(MindBoard root, bool isNewTurn, double now, float? remaining)
+    /// <param name="secondsLeft">The time left for the turn, or null if there is no limit.</param>
+    public void BeginMove(MindBoard root, bool isNewTurn, double now, float? secondsLeft)
     {
-        if (isNewTurn) _plan.Clear();
-        var wait = Random.Cosmetic(_terms.MinimumWait, Math.Max(_terms.MinimumWait, _terms.MaximumWait));
-        if (remaining is { } secondsLeft)
-        {
-            var longestWait = Math.Max(0, secondsLeft - MinSecondsLeft);
-            wait = Math.Clamp(wait, 0, longestWait);
-        }
         _root = root;
-        _moveTime = now + wait;
-        _searchDeadline = now + Math.Max(_terms.Timeout, _terms.MaximumWait);
-        if (_plan.Count > 0) return;
-        _cancellation?.Cancel();
-        _cancellation = new();
-        _search = Search(new Mind(_terms.SearchDepth, Weights), root, _cancellation.Token);
+        _moveTime = now + ChooseWait(secondsLeft);
+        if (isNewTurn) _plan.Clear();
+        if (_plan.Count == 0) BeginSearch(root, now);
     }
 
     /// <summary>Returns the next move, or null while there is none.</summary>
@@ -96,6 +92,23 @@ internal sealed class AIController : Controller
         }
         _root = null;
         return TakePlannedMove(isAllowed) ?? ChooseRandomSow(root, isAllowed);
+    }
+
+    /// <summary>Returns how many seconds the bot seems to think.</summary>
+    private float ChooseWait(float? secondsLeft)
+    {
+        var wait = Random.Cosmetic(_terms.MinimumWait, Math.Max(_terms.MinimumWait, _terms.MaximumWait));
+        if (secondsLeft == null) return wait;
+        var longestWait = Math.Max(0, secondsLeft.Value - MinSecondsLeft);
+        return Math.Clamp(wait, 0, longestWait);
+    }
+
+    private void BeginSearch(MindBoard root, double now)
+    {
+        _cancellation?.Cancel();
+        _cancellation = new();
+        _searchDeadline = now + Math.Max(_terms.Timeout, _terms.MaximumWait);
+        _search = Search(new Mind(_terms.SearchDepth, Weights), root, _cancellation.Token);
     }
 
     /// <summary>Returns the next planned move. If that is no longer valid, drops the whole plan and returns null.</summary>

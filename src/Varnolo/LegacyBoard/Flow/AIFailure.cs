@@ -34,17 +34,16 @@ internal sealed class AIFailure
         Log.Error($"Logged AI Failure {Describe()}");
     }
 
-    /// <summary>
-    /// Returns the report's version, the game's version, whether it's a rematch, the number of turns, the pits, store and powerups of each
-    /// player, the last move, a 0 that readers of these reports expect, and a 0 because no move is in progress.
-    /// </summary>
+    /// <summary>Returns the report in one line. Its readers identify the values by their order.</summary>
     private string Describe()
     {
+        const int reportVersion = 1, unused = 0, moveInProgress = 0;
         var isRematch = _isRematch() ? 1 : 0;
         var players = string.Join(' ', _flow.Players.Select(DescribePlayer));
-        return $"1 {BuildInfo.ApplicationVersion} {isRematch} {_flow.NumberOfTurns} {players} {DescribeLastMove()} 0 0";
+        return $"{reportVersion} {BuildInfo.ApplicationVersion} {isRematch} {_flow.NumberOfTurns} {players} {DescribeLastMove()} {unused} {moveInProgress}";
     }
 
+    /// <summary>Describes a player's pits, store and powerups.</summary>
     private static string DescribePlayer(Player player)
     {
         var pits = string.Join(',', player.CountPits());

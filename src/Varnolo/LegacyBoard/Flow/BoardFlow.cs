@@ -213,13 +213,15 @@ internal sealed class BoardFlow
         _animator.SetTarget(amount);
     }
 
-    /// <summary>Changes the board without a move, for example to add the stones that a player has bought.</summary>
+    /// <summary>
+    /// Changes the board without a move, for example to add the stones that a player has bought. Once the change has been shown, the game continues.
+    /// </summary>
     public void Override(BoardStep step)
     {
         _phase = Phase.BetweenTurns;
         State = step.State;
-        Exchange.Override(State);
-        WaitFor(_animator.Play([step], null));
+        Exchange.ReplaceBoard(State);
+        AdvanceAfter(_animator.Play([step], null));
     }
 
     /// <summary>Ends the round, or adds stones if it's a tie.</summary>
@@ -242,7 +244,7 @@ internal sealed class BoardFlow
         Exchange.BeginRound(Terms.Match, State);
         if (Standings.Round == 0) Points.Begin(Terms.Stars, Standings.Target, CountStore(LocalPlayer));
         OnChanged?.Invoke();
-        WaitFor(_animator.LayOut(State, Standings.Target, Standings.Round));
+        AdvanceAfter(_animator.LayOut(State, Standings.Target, Standings.Round));
     }
 
     /// <summary>Lets the active player move, or ends the round if the last move has decided it.</summary>
@@ -273,7 +275,7 @@ internal sealed class BoardFlow
         _phase = Phase.Turn;
         Encouragements.BeginTurn(player.IsPlayerControlled, LocalPlayer.Score);
         _animator.BeginTurn(player.Side);
-        if (player == Opponent) Bot.BeginTurn(isNewTurn);
+        if (player == Opponent) Bot.BeginMove(isNewTurn);
         Exchange.BeginTurn(Clock);
         OnChanged?.Invoke();
     }
@@ -304,7 +306,7 @@ internal sealed class BoardFlow
         UpdateGame(mover, move, steps, diff.ResultingState);
         _phase = CanContinueRound() ? Phase.Offer : Phase.BetweenTurns;
         OnPlayed?.Invoke(mover, move, steps);
-        WaitFor(_animator.Play(steps, move));
+        AdvanceAfter(_animator.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.OnMoved(steps);
         // The offer doesn't wait for the stones. They stop in the air, and go on when the player has decided.
         if (_phase == Phase.Offer) _scheduler.WhenShown(_animator.Freeze(), OfferToContinue);
@@ -383,6 +385,6 @@ internal sealed class BoardFlow
 
     private Player FindPlayer(string? id) => Players.First(player => player.Id == id);
 
-    /// <summary>Delays the next turn until the animation has ended.</summary>
-    private void WaitFor(Callback animation) => _scheduler.Show(animation, Advance);
+    /// <summary>Continues the game when the animation has ended.</summary>
+    private void AdvanceAfter(Callback animation) => _scheduler.Show(animation, Advance);
 }

@@ -3,7 +3,7 @@ using Varnolo.Match.Older;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// Plays for the bot: lets it think when its turn begins, and shows a powerup before it's used. Does nothing if the opponent
+/// Plays for the bot: lets it think before each move, and shows a powerup before it's used. Does nothing if the opponent
 /// is a person.
 /// </summary>
 internal sealed class BotPlayer(BoardFlow flow, FlowScheduler scheduler)
@@ -32,10 +32,10 @@ internal sealed class BotPlayer(BoardFlow flow, FlowScheduler scheduler)
 
     /// <summary>Lets the bot think about its next move.</summary>
     /// <param name="isNewTurn">Whether to drop the rest of the bot's old plan.</param>
-    public void BeginTurn(bool isNewTurn)
+    public void BeginMove(bool isNewTurn)
     {
         float? secondsLeft = flow.Clock.HasTimeLimit ? flow.Clock.Remaining : null;
-        Ai?.BeginTurn(flow.CreateMindBoard(Player, usePowerups: true), isNewTurn, scheduler.Now, secondsLeft);
+        Ai?.BeginMove(flow.CreateMindBoard(Player, usePowerups: true), isNewTurn, scheduler.Now, secondsLeft);
     }
 
     /// <summary>Makes the bot's move as soon as it has decided on one. Called in every frame of its turn.</summary>
@@ -68,6 +68,6 @@ internal sealed class BotPlayer(BoardFlow flow, FlowScheduler scheduler)
         }
         var isPlayed = flow.SubmitMove(move);
         // The move may have become invalid while it was announced. In that case, the bot chooses another one.
-        if (!isPlayed && flow.IsTurn && flow.ActivePlayer == Player) BeginTurn(isNewTurn: true);
+        if (!isPlayed && flow.IsTurn && flow.ActivePlayer == Player) BeginMove(isNewTurn: true);
     }
 }

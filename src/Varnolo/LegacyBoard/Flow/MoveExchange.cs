@@ -12,8 +12,8 @@ internal sealed class MoveExchange(BoardFlow flow)
     /// <summary>Null between games.</summary>
     private NetworkedGameModule<BoardState, BoardMove>? _module;
 
-    /// <summary>Called with a key and a value to add to crash reports: the last board and the last move.</summary>
-    public Action<string, string>? Report { get; set; }
+    /// <summary>Adds a value to crash reports under a key. Called with the last board and the last move.</summary>
+    public Action<string, string>? AddToCrashReports { get; set; }
 
     /// <summary>Raised when a move has been applied to the state, whoever made it.</summary>
     public event Action<StateDiff<BoardState, BoardMove>>? OnMove;
@@ -32,7 +32,7 @@ internal sealed class MoveExchange(BoardFlow flow)
 
     public void Begin(BoardRules rules, GameTerms terms)
     {
-        _module = new(rules, flow.LocalPlayer.Id, terms.Network, Report)
+        _module = new(rules, flow.LocalPlayer.Id, terms.Network, AddToCrashReports)
         {
             RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn),
             DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds),
@@ -70,7 +70,7 @@ internal sealed class MoveExchange(BoardFlow flow)
     public bool Submit(BoardMove move) => _module?.SubmitMove(move) == true;
 
     /// <summary>Replaces the board after a change that wasn't a move.</summary>
-    public void Override(BoardState state) => _module?.OverrideLocalState(state);
+    public void ReplaceBoard(BoardState state) => _module?.OverrideLocalState(state);
 
     /// <summary>Informs the opponent's machine that the local player is leaving.</summary>
     public void Abort() => _module?.AbortMatch();

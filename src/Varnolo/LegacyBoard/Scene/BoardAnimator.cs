@@ -67,8 +67,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public event Action<int>? OnGameDecided;
 
     /// <summary>Raised with the round's index and the winner's side when the winner is announced.</summary>
-    public event Action<int, int>? OnRoundWon;
-    public event Action? OnRoundEnded;
+    public event Action<int, int>? OnRoundEnded;
 
     /// <summary>Raised when a side has run empty, with its first pit as numbered on the screen.</summary>
     public event Action<int>? OnEmptySide;
@@ -157,12 +156,21 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         OnRoundDecided?.Invoke();
     }
 
+    private void ExplainEmptySide()
+    {
+        var stones = _shownState.ToCounts();
+        var emptySide = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
+        var opponentSide = 1 - PlayerSide;
+        announcer.AnnounceEmptySide(
+            isOwn: emptySide == PlayerSide, playerScore: stones[BoardRing.StoreOf(PlayerSide)], opponentScore: stones[BoardRing.StoreOf(opponentSide)]);
+        OnEmptySide?.Invoke(Rotate(BoardRing.FirstPitOf(emptySide)));
+    }
+
     private void AnnounceWinner(int winningSide, bool isLastRound)
     {
         announcer.Clear();
         Skin.ShowRoundWinner(isPlayer: winningSide == PlayerSide, isLastRound);
-        OnRoundWon?.Invoke(_round, winningSide);
-        OnRoundEnded?.Invoke();
+        OnRoundEnded?.Invoke(_round, winningSide);
         _pauseEndTime = Stage.Clock.Time + EndSeconds;
     }
 
@@ -204,16 +212,6 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             shown.Settle();
         }
         _steps.BeginNext();
-    }
-
-    private void ExplainEmptySide()
-    {
-        var stones = _shownState.ToCounts();
-        var emptySide = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
-        var opponentSide = 1 - PlayerSide;
-        announcer.AnnounceEmptySide(
-            isOwn: emptySide == PlayerSide, playerScore: stones[BoardRing.StoreOf(PlayerSide)], opponentScore: stones[BoardRing.StoreOf(opponentSide)]);
-        OnEmptySide?.Invoke(Rotate(BoardRing.FirstPitOf(emptySide)));
     }
 
     /// <param name="steps">All steps of the move.</param>

@@ -72,7 +72,7 @@ internal sealed class BoardHud
         {
             if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
         };
-        _board.Animator.OnRoundEnded += _turns.Hide;
+        _board.Animator.OnRoundEnded += (_, _) => _turns.Hide();
     }
 
     private void Begin(GameParameters parameters)

@@ -22,7 +22,7 @@ internal sealed class BoardInput : Stagelet
         _highlights = highlights;
         board.OnGameStarted += _ => _earlyTap = new(board.Animator.Skin);
         board.Animator.OnSlotTapped += HandleTap;
-        board.Animator.OnRoundEnded += () => _earlyTap?.Clear();
+        board.Animator.OnRoundEnded += (_, _) => _earlyTap?.Clear();
         powerups.OnSelected += () => _earlyTap?.Clear();
     }
 

@@ -22,7 +22,7 @@ internal sealed class Distortion : Graphic
     private static readonly ushort[] Triangles = [.. BuildTriangles()];
 
     private readonly Painting _bend;
-    private readonly SKPoint[] _cornerPositions = new SKPoint[Rings * Corners], _sourcePositions = new SKPoint[Rings * Corners];
+    private readonly SKPoint[] _vertexPositions = new SKPoint[Rings * Corners], _sourcePositions = new SKPoint[Rings * Corners];
     private float _time = WaveSeconds;
 
     public Distortion() => _bend = Bend;
@@ -50,16 +50,17 @@ internal sealed class Distortion : Graphic
 
     private void Bend(SKCanvas canvas, Color color)
     {
-        var toScreen = canvas.TotalMatrix;
-        var visibleArea = SKRectI.Intersect(SKRectI.Ceiling(toScreen.MapRect(Area), outwards: true), canvas.DeviceClipBounds);
+        var waveToScreen = canvas.TotalMatrix;
+        var areaOnScreen = SKRectI.Ceiling(waveToScreen.MapRect(Area), outwards: true);
+        var visibleArea = SKRectI.Intersect(areaOnScreen, canvas.DeviceClipBounds);
         if (visibleArea.IsEmpty || canvas.Surface is not { } surface) return;
-        FindSources(strength: color.A);
+        PlaceVertices(strength: color.A);
         using var picture = surface.Snapshot(visibleArea);
-        using var shader = picture.ToShader(
-            SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear),
-            toScreen.Invert().PreConcat(SKMatrix.CreateTranslation(visibleArea.Left, visibleArea.Top)));
+        var pictureToScreen = SKMatrix.CreateTranslation(visibleArea.Left, visibleArea.Top);
+        var pictureToWave = waveToScreen.Invert().PreConcat(pictureToScreen);
+        using var shader = picture.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear), pictureToWave);
         using var paint = new SKPaint { Shader = shader };
-        canvas.DrawVertices(SKVertexMode.Triangles, _cornerPositions, _sourcePositions, null, Triangles, paint);
+        canvas.DrawVertices(SKVertexMode.Triangles, _vertexPositions, _sourcePositions, null, Triangles, paint);
     }
 
     /// <summary>Connects the vertices of neighbouring rings: two triangles for each corner, as indices of their vertices.</summary>
@@ -76,20 +77,25 @@ internal sealed class Distortion : Graphic
             }
     }
 
-    /// <summary>Calculates which point of the picture appears at each vertex of the wave's mesh.</summary>
-    private void FindSources(float strength)
+    /// <summary>Places the vertices of the wave's mesh, and determines which point of the picture appears at each of them.</summary>
+    private void PlaceVertices(float strength)
     {
         var breadth = Radius * RelativeBreadth;
         var depth = breadth * RelativeDepth * strength * (1 - _time / WaveSeconds);
-        for (var i = 0; i < _cornerPositions.Length; i++)
+        for (var ring = 0; ring < Rings; ring++)
         {
             // 0 at the wave's inner edge, and 1 at the outer one.
-            var ringFraction = i / Corners / (Rings - 1f);
+            var ringFraction = ring / (Rings - 1f);
             var radius = Radius - breadth * (1 - ringFraction);
-            var (sin, cos) = MathF.SinCos(i % Corners * MathF.Tau / Corners);
+            // The picture is displaced most in the middle of the wave, and not at all at its edges.
             var sourceRadius = radius - depth * MathF.Sin(ringFraction * MathF.PI);
-            _cornerPositions[i] = new(cos * radius, sin * radius);
-            _sourcePositions[i] = new(cos * sourceRadius, sin * sourceRadius);
+            for (var corner = 0; corner < Corners; corner++)
+            {
+                var (sin, cos) = MathF.SinCos(corner * MathF.Tau / Corners);
+                var vertex = ring * Corners + corner;
+                _vertexPositions[vertex] = new(cos * radius, sin * radius);
+                _sourcePositions[vertex] = new(cos * sourceRadius, sin * sourceRadius);
+            }
         }
     }
 }

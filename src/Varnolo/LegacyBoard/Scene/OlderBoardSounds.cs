@@ -30,7 +30,7 @@ internal sealed class OlderBoardSounds
             sounds.EndTurns();
             sounds.Play(MoveType.StartRound);
         };
-        animator.OnRoundWon += (_, winningSide) =>
+        animator.OnRoundEnded += (_, winningSide) =>
         {
             sounds.EndTurns();
             BoardGameSFX.PlayEnd(isWon: winningSide == animator.PlayerSide);

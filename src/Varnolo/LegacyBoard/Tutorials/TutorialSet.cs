@@ -58,7 +58,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         board.Flow.Bot.UsePowerupListeners.Add(OnBossPowerup);
         board.Flow.OnPlayed += OnPlayed;
         board.Flow.OnChanged += CallNextTutorial;
-        board.Animator.OnRoundEnded += Cancel;
+        board.Animator.OnRoundEnded += (_, _) => Cancel();
     }
 
     private BoardFlow Flow => _board.Flow;

@@ -30,7 +30,7 @@ internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 /// <summary>Lets an event run on certain weekdays and hours, between two dates. Consecutive days form a single run.</summary>
 internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 {
-    private const int DaysPerWeek = 7, LastHour = 23, MaxWeeks = 100;
+    private const int DaysPerWeek = 7, LastHourOfDay = 23, MaxWeeks = 100;
 
     public ScheduledRun? FindRun(LiveEventsSchedulingData entry, DateTime time)
     {
@@ -44,7 +44,6 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     internal static bool RunsAtHourOf(DateTime time, WeeklyRecurrence week)
     {
-        // Hours such as 22 to 3 aren't supported. The event then runs all day.
         if (SpansMidnight(week)) return true;
         return GetFirstHour(week) <= time.Hour && time.Hour <= GetLastHour(week);
     }
@@ -70,7 +69,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     /// <summary>
     /// Returns when the run in progress ends: today at its last hour or, if it has none, on its last day at 23:00. An event that runs all the time ends with
-    /// its dates, if they have an end.
+    /// its dates, if they have an end. During the last hour, <see cref="FindRun"/> still lets the event run.
     /// </summary>
     private static DateTime? FindEnd(SpecificDate dates, WeeklyRecurrence week, DateTime time)
     {
@@ -79,7 +78,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (runsAllTheTime) return dates.EndDateTime;
         var day = time;
         while (!IsLastDay(day)) day = day.AddDays(1);
-        return day.Date.AddHours(LastHour);
+        return day.Date.AddHours(LastHourOfDay);
 
         bool IsLastDay(DateTime day)
         {
@@ -112,11 +111,15 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     /// <summary>Returns the Monday of the week that contains the time.</summary>
     private static DateTime FindMonday(DateTime time) => time.Date.AddDays(-((time.DayOfWeek - DayOfWeek.Monday + DaysPerWeek) % DaysPerWeek));
 
-    private static int GetFirstHour(WeeklyRecurrence week) => Math.Clamp(week.StartHour ?? 0, 0, LastHour);
+    private static int GetFirstHour(WeeklyRecurrence week) => Math.Clamp(week.StartHour ?? 0, 0, LastHourOfDay);
 
-    private static int GetLastHour(WeeklyRecurrence week) => SpansMidnight(week) ? LastHour : Math.Clamp(week.EndHour ?? LastHour, 0, LastHour);
+    private static int GetLastHour(WeeklyRecurrence week) => SpansMidnight(week) ? LastHourOfDay : GetEndHour(week);
 
-    private static bool SpansMidnight(WeeklyRecurrence week) => GetFirstHour(week) > Math.Clamp(week.EndHour ?? LastHour, 0, LastHour);
+    /// <summary>Whether the entry has hours such as 22 to 3. They aren't supported: the event then runs all day.</summary>
+    private static bool SpansMidnight(WeeklyRecurrence week) => GetFirstHour(week) > GetEndHour(week);
+
+    /// <summary>Returns the last hour as entered, even if it's before the first one.</summary>
+    private static int GetEndHour(WeeklyRecurrence week) => Math.Clamp(week.EndHour ?? LastHourOfDay, 0, LastHourOfDay);
 }
 
 /// <summary>Never lets an event run: yearly dates aren't supported yet, and without this rule, an event that needs them would run every day.</summary>

@@ -34,8 +34,8 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Extends the streak after a won level. Returns whether the win counts.</summary>
     bool TryIncreaseStreak();
 
-    /// <summary>Applies a loss to the streak, which restarts at this level. <see cref="ActiveStreakFusion.AfterLoss"/> defines what the player loses.</summary>
-    void ClearStreak(int newStartingLevel);
+    /// <summary>Applies a lost level to the streak, which restarts there. <see cref="ActiveStreakFusion.AfterLoss"/> defines what the player loses.</summary>
+    void ClearStreak(int failedLevel);
 
     /// <summary>The number of streak events that the player has completed.</summary>
     int CompletedCount { get; }
@@ -129,12 +129,12 @@ internal sealed partial class StreakFusionSaveDataProvider()
         return true;
     }
 
-    public void ClearStreak(int newStartingLevel)
+    public void ClearStreak(int failedLevel)
     {
         if (ActiveNow is not { } before) return;
-        var after = before.AfterLoss(newStartingLevel);
+        var after = before.AfterLoss(newStartingLevel: failedLevel);
         Saved.Active = after;
-        TrackingManager.StreakFusionReset(after.ToReport(), failedLevel: newStartingLevel, streakBeforeReset: before.CurrentStreak);
+        TrackingManager.StreakFusionReset(after.ToReport(), failedLevel, streakBeforeReset: before.CurrentStreak);
         Save();
         Log.Info("[StreakFusion] clear streak");
     }
@@ -147,7 +147,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
             return;
         }
         TrackingManager.StreakFusionComplete(active.ToReport(), PlayerState.NextLevel);
-        // Grant the previous reward first if the player hasn't collected it. Only its chests aren't shown.
+        // If the player hasn't collected the previous reward, grant it now. They receive all of it, but its chests aren't shown.
         if (OutstandingReward != null) GrantReward();
         Saved.OutstandingReward = new()
         {

@@ -116,7 +116,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     public void EndActiveTournament(HistoricData result, OutStandingRewardData? reward)
     {
         if (_data.Active == null) return;
-        // Grant the previous reward first if the player hasn't collected it. Only its chests aren't shown.
+        // If the player hasn't collected the previous reward, grant it now. They receive all of it, but its chests aren't shown.
         if (_data.OutstandingReward != null) GrantReward();
         Change(data =>
         {

@@ -90,7 +90,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         if (!IsOn || invitation.LiveEventType != LiveEventType.StarTournament) return;
         if (!Offers.GetStarTournamentOfferData(invitation.VariantID, out var offer))
             throw new InvalidOperationException("Unable to activate star tournament with non-existant config.");
-        // Otherwise, the new tournament would replace the last one before that has been archived.
+        // Archive the last tournament first, because the new one replaces it.
         TryEndActiveTournament();
         var tournament = new ActiveStarTournament { Config = offer, StartTime = invitation.StartDateTime, EndTime = invitation.EndDateTime };
         var tournamentWithBots = StarTournamentBots.GenerateBots(tournament, BotNames, BotCurves, SaveData.AverageScore, Now);
@@ -178,7 +178,8 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         if (!IsOn) return null;
         if (SaveData.HasOutStandingReward(out var reward)) return reward;
         // The last tournament may have ended without being archived yet.
-        return SaveData.HasEndedTournament(out var ended) && !IsRunningByNetworkTime(ended) ? FindReward(ended) : null;
+        if (!SaveData.HasEndedTournament(out var ended) || IsRunningByNetworkTime(ended)) return null;
+        return FindReward(ended);
     }
 
     protected override async Task OnInitialize()

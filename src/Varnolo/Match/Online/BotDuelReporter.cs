@@ -56,10 +56,10 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         try
         {
             await ReassignDuelsOfMovedCloud();
-            if (await SendUnbooked() is { } lastResult) return lastResult;
-            // Another call may have reported the new duel while this one was waiting. Send it again to get its result: the cloud only repeats its answer.
-            var wasAlreadyReported = newDuel != null && !Unbooked.Contains(newDuel);
-            return wasAlreadyReported ? await Send(newDuel!) : null;
+            var lastResult = await SendUnbooked();
+            if (lastResult != null || newDuel == null || Unbooked.Contains(newDuel)) return lastResult;
+            // Another call has reported the new duel while this one was waiting. Send it again to get its result: the cloud only repeats its answer.
+            return await Send(newDuel);
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {

@@ -9,14 +9,15 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The last duel whose result wasn't known in time. It may have been settled since, so only <see cref="UnsettledMatchId"/> reads it.</summary>
-    private string? _lastMatchWithoutResult;
-
     /// <summary>Completes when the last attempt to settle matches late has ended, even if the cloud was unavailable.</summary>
     public Task LateSettlement { get; private set; } = Task.CompletedTask;
 
-    /// <summary>The duel that still has to be settled late, or null if there is none. If the player starts another one, that replaces it in the save.</summary>
-    private string? UnsettledMatchId => _lastMatchWithoutResult is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
+    /// <summary>The duel that still has to be settled late. Null if there is none, or if a newer one has replaced it in the save.</summary>
+    private string? UnsettledMatchId
+    {
+        get => field is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
+        set;
+    }
 
     /// <summary>
     /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
@@ -67,7 +68,7 @@ public sealed partial class DuelSettlement
         LateSettlement = LogIfCloudFails(async () =>
         {
             await SettleLate(matchId);
-            _lastMatchWithoutResult = null;
+            UnsettledMatchId = null;
         });
         await LateSettlement;
     }
@@ -96,7 +97,7 @@ public sealed partial class DuelSettlement
                 if (isPlayedElsewhere) Stakes.KeepReserved(matchId);
                 else await SettleLate(matchId);
             }
-            _lastMatchWithoutResult = null;
+            UnsettledMatchId = null;
             // If the game crashed during or after a match with a friend, they may still be asking for a rematch.
             if (lastMatchHere != "") await Matches.DeclineRematch(lastMatchHere);
         });

@@ -134,7 +134,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Hooks.OnApplicationQuitEvent += SaveMovesOnExit;
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveMovesOnExit));
         HoldUnconfirmedWin();
-        _lastMatchWithoutResult = Player.HeldDuel?.MatchId;
+        UnsettledMatchId = Player.HeldDuel?.MatchId;
         LateSettlement = SettleEarlierMatches();
         // Both of these first wait for LateSettlement, and then only settle what is left.
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
@@ -210,7 +210,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
         if (!match.HasStakes) return CreateOutcome(match, match.IsWon);
         // Lets RetrySettling ask the cloud again, for example before the player's next duel.
-        _lastMatchWithoutResult = match.Id;
+        UnsettledMatchId = match.Id;
         return match.IsWon ? await SettleOnceConfirmed(match) : LoseForNow(match);
     }
 

@@ -18,7 +18,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Finds and prepares a match: against a stranger, a friend, or a bot if nobody is found.</summary>
+/// <summary>Finds and prepares a match: against a stranger, a friend ("PwF"), or a bot if nobody is found.</summary>
 public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
     /// <summary>Sent as the player's level with every search. The cloud ignores it.</summary>
@@ -220,7 +220,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             {
                 await Task.Delay(RetryPause, _clock, cancellation)
                     .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-                // The player may still be in the queue. OnSearchFailed only removes them if the search ends with the connection failure.
+                // Report the connection failure instead of the cancellation. The player may still be in the queue, and OnSearchFailed then removes them.
                 if (cancellation.IsCancellationRequested) throw;
             }
         }

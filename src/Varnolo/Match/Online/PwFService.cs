@@ -168,17 +168,16 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // Start to wait for the friend. The search only contacts the cloud when all earlier ones have ended.
         MatchmakingManager.WaitForFriend(Config.RoomTimeOut);
         await WaitForEarlierRooms(previousRequest);
-        var isStillWanted = IsLatestRoom() && IsWaitingForCode;
-        if (!isStillWanted) return;
+        if (HasOpenedAnotherRoom() || HasClosedRoom()) return;
 
         var answer = await RequestRoomCode();
-        if (!IsLatestRoom()) return;
-        // The player may have closed the room in the meantime.
-        if (IsWaitingForCode) OnRoomRequested(answer.Code);
+        if (HasOpenedAnotherRoom()) return;
+        if (!HasClosedRoom()) OnRoomRequested(answer.Code);
         // The event always reports a free room, even if the player has paid for it.
         Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomCode, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
 
-        bool IsLatestRoom() => roomNumber == _roomNumber;
+        bool HasOpenedAnotherRoom() => roomNumber != _roomNumber;
+        bool HasClosedRoom() => !IsWaitingForCode;
     }
 
     /// <summary>

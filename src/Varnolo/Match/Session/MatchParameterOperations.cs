@@ -85,6 +85,31 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         return match != null;
     }
 
+    /// <summary>Creates a level's match with the board and the steps of a lesson. The player always starts.</summary>
+    internal MatchParameters CreateLesson(MatchParameters lesson, int level, string playerId, string opponentId)
+    {
+        var match = CreateFromConfigs(level, playerId, opponentId);
+        match.StartingPlayerId = playerId;
+        if (lesson.RoundParameters is { Length: > 0 } rounds)
+        {
+            var levelRound = match.RoundParameters[^1];
+            match.RoundParameters = [.. rounds.Select(round => new RoundParameters
+            {
+                BoardLayout = round.BoardLayout,
+                TargetScore = round.TargetScore > 0 ? round.TargetScore : levelRound.TargetScore,
+                RoundModifiers = round.RoundModifiers is { Count: > 0 } ? round.RoundModifiers : levelRound.RoundModifiers,
+            })];
+        }
+        match.DrawAddStonesLayout = lesson.DrawAddStonesLayout ?? match.DrawAddStonesLayout;
+        foreach (var modifier in lesson.MatchModifiers ?? [])
+        {
+            match.MatchModifiers!.RemoveAll(other => other.MatchHandlerType == modifier.MatchHandlerType);
+            match.MatchModifiers.Add(modifier);
+        }
+        foreach (var boost in match.FindLentBoosts()) Lend(match.PlayerMatchInventory!, boost);
+        return match;
+    }
+
     protected override Task OnInitialize() =>
         Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), SagaService.Initialize());
 
@@ -136,31 +161,6 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
             BoostUsageDifficultyDecrease = difficulty.BoostUsageDifficultyDecrease,
             MoveFilterConfigs = World.Difficulty.CreateMoveFilterConfigs(difficulty, level.Level),
         };
-    }
-
-    /// <summary>Creates a level's match with the board and the steps of a lesson. The player always starts.</summary>
-    internal MatchParameters CreateLesson(MatchParameters lesson, int level, string playerId, string opponentId)
-    {
-        var match = CreateFromConfigs(level, playerId, opponentId);
-        match.StartingPlayerId = playerId;
-        if (lesson.RoundParameters is { Length: > 0 } rounds)
-        {
-            var levelRound = match.RoundParameters[^1];
-            match.RoundParameters = [.. rounds.Select(round => new RoundParameters
-            {
-                BoardLayout = round.BoardLayout,
-                TargetScore = round.TargetScore > 0 ? round.TargetScore : levelRound.TargetScore,
-                RoundModifiers = round.RoundModifiers is { Count: > 0 } ? round.RoundModifiers : levelRound.RoundModifiers,
-            })];
-        }
-        match.DrawAddStonesLayout = lesson.DrawAddStonesLayout ?? match.DrawAddStonesLayout;
-        foreach (var modifier in lesson.MatchModifiers ?? [])
-        {
-            match.MatchModifiers!.RemoveAll(other => other.MatchHandlerType == modifier.MatchHandlerType);
-            match.MatchModifiers.Add(modifier);
-        }
-        foreach (var boost in match.FindLentBoosts()) Lend(match.PlayerMatchInventory!, boost);
-        return match;
     }
 
     /// <summary>Adds one boost of the kind that the lesson teaches, even if the player already has some. Perks are only added if missing.</summary>

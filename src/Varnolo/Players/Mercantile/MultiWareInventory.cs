@@ -69,8 +69,8 @@ public sealed class MultiWareInventory : Inventory
     /// <summary>Removes a ware's entry, and with it everything that the player has of the ware.</summary>
     internal void RemoveEntry(Ware ware)
     {
-        var wasRemoved = MultiItems.RemoveAll(item => item.Ware == ware) > 0;
-        if (wasRemoved) RaiseUpdated();
+        MultiItems.RemoveAll(item => item.Ware == ware);
+        RaiseUpdated();
         RaiseAmountChanged(ware.OfAmount(0));
     }
 

@@ -21,8 +21,10 @@ public sealed partial class PlayerProfile
     [JsonProperty("unlockedPowerUps")] private List<string> SavedUnlockedPowerUps { get; set; } = [];
     [JsonProperty("currencies")] private List<SerializedCurrency> SavedCurrencies { get; set; } = [];
 
-    /// <summary>When the game was first opened, and when the profile was last updated, in ticks.</summary>
+    /// <summary>When the game was first opened, in ticks.</summary>
     [JsonProperty("firstOpenedTime")] internal long FirstOpenedTime { get; set; }
+
+    /// <summary>When the profile was last updated, in ticks.</summary>
     [JsonProperty("lastUpdatedTime")] public long LastUpdatedTime { get; set; }
     [JsonProperty("totalSessionCount")] public int TotalSessionCount { get; set; }
     [JsonProperty("daySessionCount")] public int DaySessionCount { get; set; }
@@ -57,8 +59,10 @@ public sealed partial class PlayerProfile
     [JsonProperty("lookIndex")] public int LookIndex { get; set; }
     [JsonProperty("serializableLooks")] private List<SerializableLook> SavedSerializableLooks { get; set; } = [];
 
-    /// <summary>The player's statistics for saga games and for online games.</summary>
+    /// <summary>The player's statistics for saga games.</summary>
     [JsonProperty("challengeStats")] public InGameStats ChallengeStats { get; private set; } = new();
+
+    /// <summary>The player's statistics for online games.</summary>
     [JsonProperty("multiplayerStats")] public InGameStats MultiplayerStats { get; private set; } = new();
     [JsonProperty("gameStats")] public GameStats GameStats { get; private set; } = new();
     [JsonProperty("liveOfferTriggerStatSet")] public LiveOfferTriggerStatSet TriggerTracker { get; set; } = new();
@@ -66,8 +70,10 @@ public sealed partial class PlayerProfile
     [JsonProperty("photoCounter")] internal int PhotoCounter { get; set; }
     [JsonProperty("photoNameCounter")] internal int PhotoNameCounter { get; set; }
 
-    /// <summary>The number of the last lesson that the player has completed, first for the rules of the game and then for the menus.</summary>
+    /// <summary>The number of the last lesson about the rules that the player has completed.</summary>
     [JsonProperty("learnedGameRules")] public int LearnedGameRules { get; set; }
+
+    /// <summary>The number of the last lesson about the menus that the player has completed.</summary>
     [JsonProperty("completedOnboards")] public int CompletedOnboards { get; set; }
     [JsonProperty("onboardVersion")] public int OnboardVersion { get; set; }
     [JsonProperty("onboardRegisters")] public List<OnboardRegister> OnboardRegisters { get; private set; } = [];

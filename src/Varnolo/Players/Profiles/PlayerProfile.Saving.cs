@@ -22,19 +22,16 @@ public sealed partial class PlayerProfile
     private static readonly HashSet<string> FieldNames =
         [.. ((JsonObjectContract)Serializer.ContractResolver.ResolveContract(typeof(PlayerProfile))).Properties.Select(static field => field.PropertyName!)];
 
-    private readonly Dictionary<string, JToken> _unreadFields = [];
+    /// <summary>The loaded fields that this version of the game doesn't know or can't read. They are saved unchanged.</summary>
+    private readonly Dictionary<string, JToken> _preservedFields = [];
 
     /// <summary>Returns the profile as JSON. <see cref="BeforeSave"/> must be called first.</summary>
     public string ToJson()
     {
-        if (_unreadFields.Count == 0)
-        {
-            using var text = new StringWriter(CultureInfo.InvariantCulture);
-            Serializer.Serialize(text, this);
-            return text.ToString();
-        }
+        // Usually there are none, and writing the profile directly is faster.
+        if (_preservedFields.Count == 0) return WriteKnownFields();
         var record = JObject.FromObject(this, Serializer);
-        foreach (var (name, value) in _unreadFields) record[name] = value;
+        foreach (var (name, value) in _preservedFields) record[name] = value;
         return record.ToString(Formatting.None);
     }
 
@@ -44,15 +41,15 @@ public sealed partial class PlayerProfile
     /// </summary>
     public void Overwrite(string json) => Overwrite(JObject.Parse(json));
 
-    /// <summary>Resets everything to the values of a new player, except for a few fields such as the ID.</summary>
+    /// <summary>
+    /// Resets everything to the values of a new player, except for a few fields such as the ID. <see cref="AfterLoad"/> must be called afterwards.
+    /// </summary>
     public void Reset()
     {
         var blank = JObject.FromObject(new PlayerProfile(), Serializer);
         foreach (var fieldName in KeptByReset) blank.Remove(fieldName);
-        _unreadFields.Clear();
+        _preservedFields.Clear();
         Overwrite(blank);
-        Currencies = [];
-        _editableLooks.Clear();
     }
 
     /// <summary>Finds the items for the loaded IDs. Properties whose names begin with "Saved" contain the IDs.</summary>
@@ -130,12 +127,19 @@ public sealed partial class PlayerProfile
         return look;
     }
 
+    private string WriteKnownFields()
+    {
+        using var text = new StringWriter(CultureInfo.InvariantCulture);
+        Serializer.Serialize(text, this);
+        return text.ToString();
+    }
+
     private void Overwrite(JObject record)
     {
         foreach (var (name, value) in record)
         {
-            if (TryReadField(name, value)) _unreadFields.Remove(name);
-            else _unreadFields[name] = value!;
+            if (TryReadField(name, value)) _preservedFields.Remove(name);
+            else _preservedFields[name] = value!;
         }
     }
 

@@ -17,11 +17,11 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 {
     /// <param name="From">The level that was won, or its chest. The road lights up from there.</param>
     /// <param name="HasNewGoal">False if the player has replayed an earlier level.</param>
-    private sealed record Progress(NextGoal From, Rank OldRank, Rank NewRank, bool HasNewGoal, NextGoal Next)
+    private sealed record Progress(NextGoal From, int OldStars, int NewStars, bool HasNewGoal, NextGoal Next)
     {
         public int Level => From.Level;
 
-        public bool HasStars => NewRank > OldRank;
+        public bool HasStars => NewStars > OldStars;
 
         public bool OpensLevel => HasNewGoal && Next is { IsChest: false, IsPortal: false };
 
@@ -69,13 +69,13 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count towards the star chest fly.</summary>
     public void Play(LevelOutcome outcome)
     {
-        // Stars that don't fly, because the star chest isn't unlocked yet, are on the stone from the start, like those of earlier wins.
-        var starsThatStay = outcome.Stars - outcome.ChestStars;
-        var starsOnStone = Math.Max(outcome.StarsBefore, starsThatStay);
+        // All stars that don't fly are on the stone from the start.
+        var bestStars = Math.Max(outcome.StarsBefore, outcome.Stars);
+        var starsOnStone = bestStars - outcome.ChestStars;
         Begin(new Progress(
             From: new NextGoal(outcome.Level, IsChest: false),
-            OldRank: (Rank)starsOnStone,
-            NewRank: (Rank)outcome.Stars,
+            OldStars: starsOnStone,
+            NewStars: bestStars,
             HasNewGoal: outcome.IsNextLevelUnlocked,
             Next: NextGoal.Of(map.References.Progress)));
     }
@@ -83,8 +83,8 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     /// <summary>Animates the path from an opened chest to the next level.</summary>
     public void PlayFromChest(int bossLevel) => Begin(new Progress(
         From: new NextGoal(bossLevel, IsChest: true),
-        OldRank: Rank.None,
-        NewRank: Rank.None,
+        OldStars: 0,
+        NewStars: 0,
         HasNewGoal: true,
         Next: NextGoal.Of(map.References.Progress)));
 
@@ -176,7 +176,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     private void Pose(Progress progress, float time)
     {
         // The stone keeps its old stars until the end. Set them in every frame, because the stone may only now scroll into view.
-        if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.PreviousLook = (NodeLook.Completed, (int)progress.OldRank);
+        if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.PreviousLook = (NodeLook.Completed, progress.OldStars);
         if (!progress.HasNewGoal) return;
         var sinceDeparture = time - progress.Departure;
         PoseNextGoal(progress.Next, sinceDeparture);
@@ -226,7 +226,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     private void TriggerEvents(Progress progress, float previousTime, float time)
     {
         if (previousTime == 0 && time > 0 && progress.HasStars)
-            _stars.ShowAndFlyStars(progress.NewRank, [.. StarReceivers().OfType<IStarReceiver>()], progress.OldRank);
+            _stars.ShowAndFlyStars((Rank)progress.NewStars, [.. StarReceivers().OfType<IStarReceiver>()], oldRank: (Rank)progress.OldStars);
         if (!progress.HasNewGoal) return;
         if (!progress.Next.IsChest)
             for (var note = 0; note < RoadNotes; note++)

@@ -62,7 +62,7 @@ internal sealed partial class MapDisplay : Stagelet
     private float ViewLeft => -_strip.AnchoredPosition.X;
 
     /// <summary>The width of the view, in the strip's coordinates.</summary>
-    private float ViewWidth => Stage.View.Visible.Width / MapPositions.Scale;
+    private float ViewWidth => ToStripWidth(Stage.View.Visible.Width);
 
     /// <summary>The centre of the view, as a position on the strip.</summary>
     private float ViewCenter => ViewLeft + ViewWidth / 2;
@@ -136,9 +136,9 @@ internal sealed partial class MapDisplay : Stagelet
         ShowCurrentState();
     }
 
-    protected override void OnEnable() => FillWindow();
+    protected override void OnEnable() => AdaptToWindow();
 
-    protected override void LateUpdate() => FillWindow();
+    protected override void LateUpdate() => AdaptToWindow();
 
     protected override void Update()
     {
@@ -151,22 +151,26 @@ internal sealed partial class MapDisplay : Stagelet
         SmoothScrollToCurrentMapNode();
     }
 
-    /// <summary>
-    /// Makes the map as large as the window. Unlike <see cref="FillsWindow"/>, this lets the map slide with its menu. When the window is resized, the view
-    /// stays centred on the same position, unless that would hide the next goal.
-    /// </summary>
-    private void FillWindow()
+    /// <summary>Makes the map as large as the window. Unlike <see cref="FillsWindow"/>, this lets the map slide with its menu.</summary>
+    private void AdaptToWindow()
     {
-        var size = Stage.View.Visible.Size;
+        var windowSize = Stage.View.Visible.Size;
         var previousSize = Node.Size;
-        if (size == previousSize) return;
-        var previousHalfWidth = previousSize.X / MapPositions.Scale / 2;
-        var center = ViewLeft + previousHalfWidth;
-        var wasNextVisible = Math.Abs(Next.Place.X - center) < previousHalfWidth;
-        Node.Size = size;
-        if (size.X == previousSize.X) return;
+        if (windowSize == previousSize) return;
+        Node.Size = windowSize;
+        if (windowSize.X != previousSize.X) RestoreCenter(previousViewWidth: ToStripWidth(previousSize.X));
+    }
+
+    /// <summary>Centres the view on the same position as before the window was resized, unless that would hide the next goal.</summary>
+    private void RestoreCenter(float previousViewWidth)
+    {
+        var center = ViewLeft + previousViewWidth / 2;
+        var wasNextVisible = Math.Abs(Next.Place.X - center) < previousViewWidth / 2;
         CenterOn(wasNextVisible ? KeepNextVisible(center) : center);
     }
+
+    /// <summary>Converts a width in the window to the strip's coordinates. The map is drawn smaller, so more of the strip is visible.</summary>
+    private static float ToStripWidth(float windowWidth) => windowWidth / MapPositions.Scale;
 
     /// <summary>Returns the nearest centre of the view at which the next goal is visible, with a margin.</summary>
     private float KeepNextVisible(float center)

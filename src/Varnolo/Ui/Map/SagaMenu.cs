@@ -28,7 +28,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private const float SecondsBeforeGems = .75f;
 
     private readonly MapDisplay _map;
-    private readonly SagaDisplay _display;
+    private readonly SagaDisplay _sagaDisplay;
     private readonly LevelsComingSoonPopupDisplay _levelsComingSoon = new();
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -67,9 +67,9 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map = new MapDisplay(references) { Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun) };
         _map.WonAnimation.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
         _map.WonAnimation.Finished = isTouched => NextLevelOpener.Schedule(isTouched);
-        _display = new(_map);
+        _sagaDisplay = new(_map);
         Content = _map.Build();
-        Content.Add(_display);
+        Content.Add(_sagaDisplay);
         var settings = new RoundButton(IconArt.Settings).At(944, Grid.Top);
         settings.Add(new TopRightButton());
         settings.Add(new WindowCorner(isRight: true));
@@ -83,7 +83,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         OnTransitionOnCompleted += OnMapVisible;
         base.Init();
-        SagaService.SagaDisplay = _display;
+        SagaService.SagaDisplay = _sagaDisplay;
         UIService.OnCurrentMenuRequested += ScrollToNextLevel;
         UIService.OnPopupClosed += UpdateFace;
         GachaManager.AddOpenGachaBoxCompleteListener(this);
@@ -95,7 +95,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         UIService.OnCurrentMenuRequested -= ScrollToNextLevel;
         UIService.OnPopupClosed -= UpdateFace;
         GachaManager.RemoveOpenGachaBoxCompleteListener(this);
-        if (SagaService.SagaDisplay == _display) SagaService.SagaDisplay = null;
+        if (SagaService.SagaDisplay == _sagaDisplay) SagaService.SagaDisplay = null;
     }
 
     protected override void EnableView()
@@ -121,7 +121,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Portrait = Portrait;
         ShowStarChest();
         SagaManagerEventSystem.RaiseSagaMapLoaded();
-        _display.UpdateNodes();
+        _map.Refresh();
         if (GameEvent.LastOutcome is { IsWon: true } outcome && outcome != _shownOutcome) ShowWin(outcome);
         else _map.SmoothScrollToCurrentMapNode(delay: .1f);
     }
@@ -204,7 +204,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         if (_openedBossLevel is not { } bossLevel) return;
         _openedBossLevel = null;
-        _display.UpdateNodes();
+        _map.Refresh();
         _map.WonAnimation.PlayFromChest(bossLevel);
     }
 

@@ -184,14 +184,9 @@ internal sealed partial class Pause : StageletServiceReceiver
     private MatchParameters? MatchParameters => BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters;
 
     /// <summary>Whether this is a match against another player with something at stake, on either of the two boards.</summary>
-    private bool IsDuel
-    {
-        get
-        {
-            if (GameModeManager.IsGameType(GameType.PvP)) return true;
-            return !IsOnOlderBoard && MatchParameters?.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
-        }
-    }
+    private bool IsDuel => IsOnOlderBoard
+        ? GameModeManager.IsGameType(GameType.PvP)
+        : MatchParameters?.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
 
     private bool CostsLife => GameModeManager.CurrentLevel is { } level ? !Lives.IsLevelSafe(level) : IsDuel && !Lives.IsInfinite;
 
@@ -244,9 +239,9 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// <summary>Gives up the match without asking for confirmation.</summary>
     internal void GiveUp()
     {
-        if (GameModeManager.CurrentGameMode is { } game)
+        if (GameModeManager.CurrentGameMode is { } gameOnOlderBoard)
         {
-            game.QuitGame();
+            gameOnOlderBoard.QuitGame();
             return;
         }
         SignalService.Emit(new AbortMatchSignal

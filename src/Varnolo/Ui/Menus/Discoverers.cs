@@ -18,10 +18,9 @@ namespace Varnolo.Ui.Menus;
 public abstract class Discoverer : StageletServiceReceiver, Discoverable.UndiscoveredProvider
 {
     private bool _hasServices;
-    private Discoverable? _badge;
 
     /// <summary>The badge. Defaults to the first one below the node.</summary>
-    public Discoverable? Discoverable { get => _badge ??= FindBadge(); init => _badge = value; }
+    public Discoverable? Discoverable { get => field ??= FindBadge(); init; }
 
     public abstract bool HasUndiscovered();
 

@@ -82,13 +82,26 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         var canOpenStore = menu != GameMenu.Store && UIService.HasView(GameMenu.Store);
         _gems.Counter.More = canOpenStore ? () => UIService.GoToMenu(GameMenu.Store) : null;
         UpdateLivesButton(menu);
-        _stars.Active = menu == GameMenu.Saga;
-        if (!_coins.Counter.IsOnNode) return;
-        // The star chest takes the place of the coins. Players who have none only see them where they are used.
-        _coins.Counter.Node.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
+        ShowStarsOrCoins(menu);
     }
 
-    private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
+    /// <summary>Shows the star chest on the map, and the coins in other menus. Players without coins only see them where they are used.</summary>
+    private void ShowStarsOrCoins(GameMenu menu)
+    {
+        var isOnMap = menu == GameMenu.Saga;
+        _stars.Active = isOnMap;
+        // The counters are only built when the bar first appears.
+        if (!_coins.Counter.IsOnNode) return;
+        var hasCoins = Wallet.GetAmount(WalletConst.CoinID) > 0;
+        _coins.Counter.Node.Active = !isOnMap && (hasCoins || UsesCoins(menu));
+    }
+
+    private bool UsesCoins(GameMenu menu) => menu switch
+    {
+        GameMenu.Collection or GameMenu.Customization => true,
+        GameMenu.Store => Chests.IsCosmeticChestAvailable,
+        _ => false,
+    };
 
     /// <summary>Shows the button for more lives, except in the store and while the player's lives are full or infinite.</summary>
     private void UpdateLivesButton(GameMenu menu)

@@ -26,10 +26,10 @@ public interface IPopupViewController
 internal sealed class PopupViewController : IPopupViewController
 {
     /// <summary>The popups that are covered by newer ones and return when those close.</summary>
-    private readonly Stack<PopupMenu> _covered = [];
+    private Stack<PopupMenu> _covered = [];
 
     /// <summary>The queue of popups that haven't been shown yet.</summary>
-    private readonly List<PopupMenu> _pending = [];
+    private readonly List<PopupMenu> _queue = [];
     private readonly Noise _openSound = new(UiSounds.PopupOpen), _closeSound = new(UiSounds.PopupClose);
     private ViewController<PopupMenu>? _popups;
 
@@ -81,9 +81,9 @@ internal sealed class PopupViewController : IPopupViewController
         if (!replaceCurrentPopup) CoverCurrent(by: popup);
 
         // A repeated request moves the popup to the front of the queue.
-        var wasPending = _pending.Remove(popup);
-        if (wasPending) _pending.Insert(0, popup);
-        else _pending.Add(popup);
+        var wasInQueue = _queue.Remove(popup);
+        if (wasInQueue) _queue.Insert(0, popup);
+        else _queue.Add(popup);
         TryShowNextPendingPopup();
     }
 
@@ -97,16 +97,16 @@ internal sealed class PopupViewController : IPopupViewController
         // Show the popups in the given order, even those that were already in the queue.
         foreach (var popup in newPopups)
         {
-            _pending.Remove(popup);
-            _pending.Add(popup);
+            _queue.Remove(popup);
+            _queue.Add(popup);
         }
         TryShowNextPendingPopup();
     }
 
     public void ClearPopupStack()
     {
-        Log.Info($"ClearPopupStack called. Current popup: {CurrentPopup}, Pending: {_pending.Count}, History: {_covered.Count}");
-        _pending.Clear();
+        Log.Info($"ClearPopupStack called. Current popup: {CurrentPopup}, Pending: {_queue.Count}, History: {_covered.Count}");
+        _queue.Clear();
         _covered.Clear();
     }
 
@@ -125,7 +125,7 @@ internal sealed class PopupViewController : IPopupViewController
 
         // Remove all other requests for this popup, or it would appear again immediately.
         var closed = CurrentPopup;
-        _pending.Remove(closed);
+        _queue.Remove(closed);
         while (_covered.TryPeek(out var previous) && previous == closed) _covered.Pop();
         _target = PopupMenu.None;
         _isClosing = true;
@@ -139,11 +139,9 @@ internal sealed class PopupViewController : IPopupViewController
             GoBack();
             return;
         }
-        _pending.Remove(popup);
-        // A stack lists its newest element first.
-        PopupMenu[] remaining = [.. _covered.Where(covered => covered != popup).Reverse()];
-        _covered.Clear();
-        foreach (var covered in remaining) _covered.Push(covered);
+        _queue.Remove(popup);
+        // A stack lists its newest element first, but is created from the oldest one on.
+        _covered = new(_covered.Where(covered => covered != popup).Reverse());
     }
 
     /// <summary>Closes all popups, including one that is about to appear.</summary>
@@ -175,7 +173,7 @@ internal sealed class PopupViewController : IPopupViewController
             _pendingGoBack = false;
             GoBack();
         }
-        else if (CurrentPopup == PopupMenu.None && _pending.Count > 0) TryShowNextPendingPopup();
+        else if (CurrentPopup == PopupMenu.None && _queue.Count > 0) TryShowNextPendingPopup();
     }
 
     /// <summary>Replaces the popup that is closing with the one that it covered, the next one in the queue, or nothing.</summary>
@@ -185,13 +183,13 @@ internal sealed class PopupViewController : IPopupViewController
         if (_covered.TryPop(out var coveredPopup))
         {
             // If it has also been requested again, showing it once is enough.
-            _pending.Remove(coveredPopup);
+            _queue.Remove(coveredPopup);
             Show(coveredPopup, isReturning: true);
             return;
         }
 
         // If the closing popup itself comes next, it must disappear first, because its content may have changed.
-        var canShowNext = _pending.Count > 0 && _pending[0] != CurrentPopup;
+        var canShowNext = _queue.Count > 0 && _queue[0] != CurrentPopup;
         if (canShowNext) TryShowNextPendingPopup();
         else if (CurrentPopup != PopupMenu.None) Show(PopupMenu.None);
     }
@@ -223,10 +221,10 @@ internal sealed class PopupViewController : IPopupViewController
     /// <summary>Shows the next popup in the queue, unless a popup is still appearing or disappearing.</summary>
     private void TryShowNextPendingPopup()
     {
-        while (!IsTransitioning && _pending.Count > 0)
+        while (!IsTransitioning && _queue.Count > 0)
         {
-            var next = _pending[0];
-            _pending.RemoveAt(0);
+            var next = _queue[0];
+            _queue.RemoveAt(0);
             if (next != CurrentPopup) Show(next);
         }
     }
@@ -235,13 +233,13 @@ internal sealed class PopupViewController : IPopupViewController
     private void Show(PopupMenu popup, bool isReturning = false)
     {
         _target = popup;
-        var isClosing = isReturning || popup == PopupMenu.None;
-        var sound = isClosing ? _closeSound : _openSound;
+        var isGoingBack = isReturning || popup == PopupMenu.None;
+        var sound = isGoingBack ? _closeSound : _openSound;
         sound.Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
         // Don't dim the match behind the KeepPlaying popup, because players need to see it to decide.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;
         _backcasts!.Show(backcast, _fade.OnClip, _fade.OffClip, immediate: false);
-        Log.Info($"Showing popup: {popup}, {_pending.Count} pending");
+        Log.Info($"Showing popup: {popup}, {_queue.Count} pending");
     }
 }

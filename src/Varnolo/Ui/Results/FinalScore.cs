@@ -35,13 +35,10 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
     {
         var opponentName = match?.MatchParameters.Metadata?.OpponentName;
         var name = match?.MatchParameters.IsDuel == true ? CombinedText.Untranslated(opponentName) : Cast.NameOf(opponentName);
-        if (match == null || !match.TryGetEnd(out var move)) return new(0, 0, name);
-        if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfInterrupted(match, name);
-        var story = DescribeRound(last, name, FindEmptySide(match));
-        if (rounds.Count == 1) return new(last.PlayerScore, last.OpponentScore, name, story);
-        var playerWins = rounds.Count(static round => round.PlayerScore > round.OpponentScore);
-        var opponentWins = rounds.Count(static round => round.OpponentScore > round.PlayerScore);
-        return new(playerWins, opponentWins, name, story);
+        if (match == null || !match.TryGetEnd(out var end)) return new(0, 0, name);
+        // Only a match that was played to the end has a result for each round.
+        if (end.MovePlayed.MoveData is EndMatchMoveData { EndRoundMoves: { Count: > 0 } rounds }) return OfFinished(match, rounds, name);
+        return OfInterrupted(match, name);
     }
 
     /// <summary>Returns the score of a game on the older board.</summary>
@@ -49,23 +46,15 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
     {
         if (game == null) return new(0, 0, CombinedText.Untranslated(null));
         var name = FindOpponentName(game);
-        var isWon = game.Winner.Profile?.IsLocalPlayer == true;
+        var isWon = IsWon(game);
         var loser = game.Losers.FirstOrDefault();
         var player = isWon ? game.Winner : loser;
         var opponent = isWon ? loser : game.Winner;
-        var rounds = game.Parameters.RoundBased.Enabled ? game.Parameters.RoundBased.Rounds : 1;
-        var hasOpponentLeft = isWon && game is { IsForfeited: true, IsTimedOut: false };
-        return rounds > 1
-            ? new(player.RoundsWon, opponent.RoundsWon, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft }
-            : new(player.Score, opponent.Score, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft };
-
-        CombinedText? DescribeEnd()
-        {
-            if (game.IsTimedOut) return isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate;
-            if (hasOpponentLeft) return Phrases.ScoreTheyLeft(name);
-            if (game.IsForfeited) return DescribeUnfinishedRound(game.Round, rounds, player.Score, opponent.Score, name);
-            return DescribeFinish(game, player.Score, opponent.Score, name);
-        }
+        var story = DescribeEnd(game, player.Score, opponent.Score, name);
+        var score = CountRounds(game) > 1
+            ? new FinalScore(player.RoundsWon, opponent.RoundsWon, name, story)
+            : new FinalScore(player.Score, opponent.Score, name, story);
+        return score with { HasOpponentLeft = isWon && game is { IsForfeited: true, IsTimedOut: false } };
     }
 
     /// <summary>Returns the same score with another explanation: the player has won because the opponent left.</summary>
@@ -74,12 +63,25 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
     /// <summary>Returns the same score with another explanation: the player has lost because they were away for too long.</summary>
     public FinalScore LostByAbsence() => this with { Story = Phrases.ScoreYouAway };
 
+    private static bool IsWon(GameResults game) => game.Winner.Profile?.IsLocalPlayer == true;
+
+    private static int CountRounds(GameResults game) => game.Parameters.RoundBased.Enabled ? game.Parameters.RoundBased.Rounds : 1;
+
     private static CombinedText FindOpponentName(GameResults game)
     {
         // The names of bots in duels look like players' names and aren't translated.
         if (game.Parameters.OpponentName is { } duelName) return CombinedText.Untranslated(duelName);
         var opponent = game.GetOpponentProfile();
         return opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
+    }
+
+    /// <summary>Describes why a game on the older board has ended, or returns null if the player left before anything had happened.</summary>
+    private static CombinedText? DescribeEnd(GameResults game, int playerScore, int opponentScore, CombinedText name)
+    {
+        if (game.IsTimedOut) return IsWon(game) ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate;
+        if (!game.IsForfeited) return DescribeFinish(game, playerScore, opponentScore, name);
+        if (IsWon(game)) return Phrases.ScoreTheyLeft(name);
+        return DescribeUnfinishedRound(game.Round, CountRounds(game), playerScore, opponentScore, name);
     }
 
     /// <summary>Describes how a game on the older board was decided.</summary>
@@ -105,6 +107,17 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
         return rounds > 1 ? Phrases.KeepPlayingRound(round, rounds, playerScore, opponentScore) : DescribeLead(playerScore - opponentScore, name);
     }
 
+    /// <summary>Returns the score of a match that was played to the end.</summary>
+    private static FinalScore OfFinished(MatchData match, IReadOnlyList<EndRoundMoveData> rounds, CombinedText name)
+    {
+        var last = rounds[^1];
+        var story = DescribeRound(last, name, FindEmptySide(match));
+        if (rounds.Count == 1) return new(last.PlayerScore, last.OpponentScore, name, story);
+        var playerWins = rounds.Count(static round => round.PlayerScore > round.OpponentScore);
+        var opponentWins = rounds.Count(static round => round.OpponentScore > round.PlayerScore);
+        return new(playerWins, opponentWins, name, story);
+    }
+
     /// <summary>Returns the current score of an interrupted match.</summary>
     private static FinalScore OfInterrupted(MatchData match, CombinedText name)
     {
@@ -127,9 +140,13 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
     {
         var abort = FindAbort(match);
         var isByOpponent = abort?.AbortingPlayerId == match.MatchParameters.OpponentId;
-        if (abort?.AbortReason == DuelAction.TimedOutReason) return isByOpponent ? Interruption.OpponentSilent : Interruption.PlayerSilent;
-        if (isByOpponent) return Interruption.OpponentLeft;
-        return abort?.AbortReason == DuelAction.LeftReason ? Interruption.PlayerAway : Interruption.PlayerLeft;
+        return abort?.AbortReason switch
+        {
+            DuelAction.LetTurnsPassReason => isByOpponent ? Interruption.OpponentSilent : Interruption.PlayerSilent,
+            // The referee gives this reason. When players leave on purpose, their own game gives another.
+            DuelAction.LeftReason => isByOpponent ? Interruption.OpponentLeft : Interruption.PlayerAway,
+            _ => isByOpponent ? Interruption.OpponentLeft : Interruption.PlayerLeft,
+        };
     }
 
     /// <summary>Returns the number of stones in both stores.</summary>

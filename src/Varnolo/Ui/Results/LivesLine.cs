@@ -51,16 +51,16 @@ internal sealed class LivesLine : Widget
         _hearts.Active = !lives.IsInfinite;
         _infinite.Active = lives.IsInfinite;
         _time.Phrase = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
-        var lostLives = hasLostOne ? 1 : 0;
-        var previousLives = lives.Count + lostLives;
-        // There is a place for each regular life, even if the player has fewer, and for some of those that they have bought.
-        var placeCount = Math.Max(maxLives, Math.Min(previousLives, MaxHearts));
-        var remainingLives = Math.Min(lives.Count, placeCount - lostLives);
-        ShowHearts(placeCount, remainingLives, hasLostOne);
+        var previousLives = hasLostOne ? lives.Count + 1 : lives.Count;
+        var heartLimit = Math.Max(MaxHearts, maxLives);
+        var heartCount = Math.Min(previousLives, heartLimit);
+        // Regular lives that the player doesn't have are empty places.
+        var placeCount = Math.Max(heartCount, maxLives);
+        ShowHearts(heartCount, placeCount, hasLostOne);
     }
 
-    /// <summary>Fills the row: first the remaining lives, then the lost one, which drops out later, and then empty places.</summary>
-    private void ShowHearts(int placeCount, int remainingLives, bool hasLostOne)
+    /// <summary>Fills the row with hearts and then empty places. If a life was lost, it is the last heart, which drops out later.</summary>
+    private void ShowHearts(int heartCount, int placeCount, bool hasLostOne)
     {
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lossAnimation = null;
@@ -73,12 +73,13 @@ internal sealed class LivesLine : Widget
             {
                 new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = EmptyColor } }.Fill(),
             };
-            if (i < remainingLives) slot.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
-            if (hasLostOne && i == remainingLives)
+            var isLost = hasLostOne && i == heartCount - 1;
+            if (isLost)
             {
                 _lossAnimation = new(Loss);
                 slot.Add(new Stagenode("Lost", Rect.Around(0, 0, size, size)) { new Picture(TreasureArt.Heart), _lossAnimation });
             }
+            else if (i < heartCount) slot.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
             _hearts.Add(slot);
         }
     }

@@ -15,9 +15,15 @@ internal sealed class SwingMeterGame : Widget
 {
     private const float Radius = 310, LabelRadius = Radius * .83f;
 
+    /// <summary>The height of the circle's centre in the ring's node, which contains only the upper half of the circle.</summary>
+    private const float CentreY = -Radius / 2;
+
+    /// <summary>The room below the ring for the end of the needle.</summary>
+    private const float BottomMargin = 40;
+
     private readonly MiniGameData _data;
     private readonly SwingMeter _meter;
-    private readonly Stagenode _needle = new("Needle", Rect.Around(0, -Radius / 2, 68, Radius * .82f)) { new Picture(MeterArt.Needle) };
+    private readonly Stagenode _needle = new("Needle", Rect.Around(0, CentreY, 68, Radius * .82f)) { new Picture(MeterArt.Needle) };
     private readonly List<ClipPlayer> _highlights = [];
     private readonly Noise _tick = new(UiSounds.Count), _stop = new(UiSounds.Reached);
     private int _index = -1;
@@ -39,7 +45,7 @@ internal sealed class SwingMeterGame : Widget
     /// <summary>Called whenever the needle reaches another multiplier.</summary>
     public Action? Changed { get; set; }
 
-    public override Vector2 PreferredSize => new(2 * Radius, Radius + 40);
+    public override Vector2 PreferredSize => new(2 * Radius, Radius + BottomMargin);
 
     /// <summary>Starts the needle from the beginning, even if it is still moving.</summary>
     public void EnterState(int gems)
@@ -62,35 +68,41 @@ internal sealed class SwingMeterGame : Widget
 
     protected override void Build()
     {
-        var zones = _data.MultiplierZones;
-        float[] values = [.. zones.Select(static zone => zone.Multiplier).Distinct().Order()];
-        var bottom = 40 - Node.Size.Y / 2;
-        var ring = new Stagenode("Ring", Rect.Around(0, bottom + Radius / 2, 2 * Radius, Radius))
-        {
-            new Picture(MeterArt.Ring(
-                [.. zones.Select(static zone => zone.ZoneStartValue)],
-                [.. zones.Select(zone => GetRelativeValue(zone.Multiplier))])),
-        };
-        for (var i = 0; i < zones.Count; i++)
-        {
-            var zoneEnd = i + 1 < zones.Count ? zones[i + 1].ZoneStartValue : 1;
-            var middle = (zones[i].ZoneStartValue + zoneEnd) / 2;
-            var (sin, cos) = MathF.SinCos(MeterArt.Angle(middle) * MathF.PI / 180);
-            var bump = new ClipPlayer(Motions.Bump);
-            _highlights.Add(bump);
-            ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64))
-            {
-                new Label(Numbers.Times((decimal)zones[i].Multiplier), Typography.Bold(FontSize.Line)),
-                bump,
-            });
-        }
+        var bottom = BottomMargin - Node.Size.Y / 2;
+        var ring = new Stagenode("Ring", Rect.Around(0, bottom + Radius / 2, 2 * Radius, Radius)) { new Picture(BuildRing()) };
+        for (var i = 0; i < _data.MultiplierZones.Count; i++) ring.Add(BuildLabel(i));
         _needle.Pivot = new(.5f, .13f);
-        _needle.Position = new(0, -Radius / 2 + 10);
+        _needle.Position = new(0, CentreY + 10);
         ring.Add(_needle);
         Node.Add(ring);
+    }
 
-        // From 0 for the smallest multiplier to 1 for the largest.
-        float GetRelativeValue(float multiplier) => Array.IndexOf(values, multiplier) / Math.Max(1f, values.Length - 1);
+    /// <summary>Returns the picture of the ring. The colour of each zone shows how high its multiplier is, compared with the others.</summary>
+    private Sprite BuildRing()
+    {
+        var zones = _data.MultiplierZones;
+        float[] multipliers = [.. zones.Select(static zone => zone.Multiplier).Distinct().Order()];
+        var highestIndex = Math.Max(1f, multipliers.Length - 1);
+        return MeterArt.Ring(
+            starts: [.. zones.Select(static zone => zone.ZoneStartValue)],
+            values: [.. zones.Select(zone => Array.IndexOf(multipliers, zone.Multiplier) / highestIndex)]);
+    }
+
+    /// <summary>Returns the label with a zone's multiplier, in the middle of the zone.</summary>
+    private Stagenode BuildLabel(int index)
+    {
+        var zones = _data.MultiplierZones;
+        var zone = zones[index];
+        var zoneEnd = index + 1 < zones.Count ? zones[index + 1].ZoneStartValue : 1;
+        var middle = (zone.ZoneStartValue + zoneEnd) / 2;
+        var (sin, cos) = MathF.SinCos(MeterArt.Angle(middle) * MathF.PI / 180);
+        var highlight = new ClipPlayer(Motions.Bump);
+        _highlights.Add(highlight);
+        return new("Zone", Rect.Around(sin * LabelRadius, CentreY + cos * LabelRadius, 96, 64))
+        {
+            new Label(Numbers.Times((decimal)zone.Multiplier), Typography.Bold(FontSize.Line)),
+            highlight,
+        };
     }
 
     protected override void Update()

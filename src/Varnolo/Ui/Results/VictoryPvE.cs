@@ -34,17 +34,10 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly Label _headline = new(Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
         _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
-
-    // The players' faces can be in three places: on the panel's edge, in the full score, or in the short score.
-    private readonly ResultAvatars _facesOnEdge = new(), _facesInScore = new(), _facesInShortScore = new();
-
-    /// <summary>The faces that are visible when the screen appears.</summary>
-    private ResultAvatars _initialFaces;
-
+    private readonly VictoryFaces _faces = new();
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
     private readonly GemCounter _gems = new();
-
     private readonly VictoryButtons _buttons;
     private readonly Stagenode _meterHolder;
     private readonly StreakDisplay _streak = new();
@@ -72,9 +65,8 @@ internal sealed partial class VictoryPvE : ResultsView
 
     public VictoryPvE()
     {
-        _initialFaces = _facesOnEdge;
-        _score = new() { ResultAvatars = _facesInScore };
-        _scoreLine = new(_facesInShortScore);
+        _score = new() { ResultAvatars = _faces.InScore };
+        _scoreLine = new(_faces.InShortScore);
         _buttons = new(stopMeter: OnTapStopPointer, goOn: OnNextButtonPressed, getMore: OnRewardAdButtonPressed);
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };
     }
@@ -163,8 +155,8 @@ internal sealed partial class VictoryPvE : ResultsView
         var hasMeter = meter != null;
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        ShowFaces(opponent, hasStars, hasMeter);
-        _score.Show(score, hasFaces: _initialFaces != _facesOnEdge);
+        _faces.Show(opponent, AvatarService, hasStars, hasMeter);
+        _score.Show(score, hasFaces: !_faces.AreAtTop);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
         _buttons.Node.Active = false;
@@ -189,26 +181,9 @@ internal sealed partial class VictoryPvE : ResultsView
         });
     }
 
-    private void ShowFaces(Profile? opponent, bool hasStars, bool hasMeter)
-    {
-        _initialFaces = ChooseInitialFaces(hasStars, hasMeter);
-        _initialFaces.Show(isVictory: true, opponent, AvatarService);
-        if (_initialFaces != _facesOnEdge) _facesOnEdge.IsShown = false;
-        // After the meter has paid the gems, the full score replaces the short one.
-        if (hasMeter) _facesInScore.Show(isVictory: true, opponent, AvatarService);
-    }
-
-    /// <summary>Returns the faces for which there is room when the screen appears.</summary>
-    private ResultAvatars ChooseInitialFaces(bool hasStars, bool hasMeter)
-    {
-        if (hasMeter) return _facesInShortScore;
-        // The stars are on the panel's edge.
-        return hasStars ? _facesInScore : _facesOnEdge;
-    }
-
     protected override void Begin()
     {
-        _initialFaces.React();
+        _faces.React();
         _arrival.Play();
         _confetti.Play();
     }
@@ -221,7 +196,7 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.Build(_arrival, ResultPanel.Height,
         [
             _rankDisplay.In(Rect.Around(0, 490, ResultPanel.Width, 320)),
-            .. _facesOnEdge.OnEdge(ResultPanel.Height / 2, isVictory: true),
+            .. _faces.AtTop.OnEdge(ResultPanel.Height / 2, isVictory: true),
             new("Headline", ResultPanel.Headline) { _headline },
             new("Level", ResultPanel.Level) { _level },
             _scoreLine.In(Rect.Around(0, 88, 480, 84)),

@@ -149,14 +149,7 @@ public class Animatable : GComponent
 
     protected override void OnDisable()
     {
-        if (_waiters.Count == 0) return;
-        // A reversed clip ends with its first frame.
-        Pose(AnimationClip, atEnd: !Reverse);
-        Waiter[] waiters = [.. _waiters];
-        _waiters.Clear();
-        _reverseOnce = null;
-        _switchesOffAfterPlay = false;
-        foreach (var waiter in waiters) waiter.Callback.Settle();
+        if (_waiters.Count > 0) CutShort();
     }
 
     protected override void OnParentChanged() => this.GetComponentInParents<AnimatableAncestor>()?.OnAnimatableAttached(this);
@@ -215,6 +208,19 @@ public class Animatable : GComponent
         if (!_switchesOffAfterPlay) return;
         _switchesOffAfterPlay = false;
         Node.Active = false;
+    }
+
+    /// <summary>Ends all clips at once, in the final pose of the latest one. Their callbacks are never called.</summary>
+    private void CutShort()
+    {
+        // A reversed clip ends with its first frame.
+        Pose(AnimationClip, atEnd: !Reverse);
+        // Forget the clips first, because those who have waited for them may start others.
+        Waiter[] waiters = [.. _waiters];
+        _waiters.Clear();
+        _reverseOnce = null;
+        _switchesOffAfterPlay = false;
+        foreach (var waiter in waiters) waiter.Callback.Settle();
     }
 
     private void Pose(Clip? clip, bool atEnd)

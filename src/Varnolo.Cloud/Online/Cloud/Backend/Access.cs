@@ -53,7 +53,9 @@ internal sealed class Access
         return FindOwnership(place.Rule.ReadsAll, place) == Ownership.Own;
     }
 
-    public CloudDocument Read(CloudPath path) => FindView(FindPlace(path, isCollection: false)) switch
+    public CloudDocument Read(CloudPath path) => Read(path, FindView(path, isCollection: false));
+
+    private CloudDocument Read(CloudPath path, View view) => view switch
     {
         View.Everything => _documents.Read(path),
         View.Card => new CardTable(_session).Read(path),
@@ -74,15 +76,16 @@ internal sealed class Access
     /// <summary>Returns the document, or all documents in a collection, as text to send to a game.</summary>
     public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
-        if (FindView(FindPlace(path, isCollection)) == View.Everything) return _documents.ReadTexts(path, isCollection);
+        var view = FindView(path, isCollection);
+        if (view == View.Everything) return _documents.ReadTexts(path, isCollection);
         if (isCollection) throw Deny(path);
-        return [CloudWire.ToChange(Read(path))];
+        return [CloudWire.ToChange(Read(path, view))];
     }
 
     /// <summary>Returns the documents in a collection that have been written since the given version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version)
     {
-        if (FindView(FindPlace(collection, isCollection: true)) != View.Everything) throw Deny(collection);
+        if (FindView(collection, isCollection: true) != View.Everything) throw Deny(collection);
         return _documents.ReadSince(collection, version);
     }
 
@@ -112,7 +115,7 @@ internal sealed class Access
 
     /// <summary>Returns the document's version, but only to accounts that can read the document.</summary>
     private long ReadVersion(CloudPath path) =>
-        FindView(FindPlace(path, isCollection: false)) == View.Everything ? _documents.ReadVersion(path) : Read(path).Version;
+        FindView(path, isCollection: false) == View.Everything ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
     {
@@ -151,6 +154,8 @@ internal sealed class Access
                 return Ownership.Foreign;
         }
     }
+
+    private View FindView(CloudPath path, bool isCollection) => FindView(FindPlace(path, isCollection));
 
     private View FindView(Place place)
     {

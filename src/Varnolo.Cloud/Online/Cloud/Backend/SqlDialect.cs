@@ -20,14 +20,14 @@ internal abstract class SqlDialect
     public abstract string Locate(IEnumerable<string> names);
 
     /// <summary>Returns SQL for the value at a place as JSON text, or NULL if there is none.</summary>
-    /// <param name="place">The name of the argument that contains the place, such as "$2". The same applies below.</param>
-    public abstract string GetJson(string place);
+    /// <param name="placeArgument">The name of the argument that contains the place, such as "$2". The same applies below.</param>
+    public abstract string GetJson(string placeArgument);
 
     /// <summary>Returns SQL for the number at a place, or NULL if there is none.</summary>
-    public abstract string GetNumber(string place);
+    public abstract string GetNumber(string placeArgument);
 
     /// <summary>Returns SQL for the string at a place, or NULL if there is none.</summary>
-    public abstract string GetText(string place);
+    public abstract string GetText(string placeArgument);
 
     /// <summary>Returns SQL that tests whether the column's value is in a <see cref="List"/>.</summary>
     public abstract string IsAmong(string column, string list);
@@ -36,5 +36,5 @@ internal abstract class SqlDialect
     public abstract object List(IEnumerable<string> texts);
 
     /// <summary>Returns SQL for sorting documents by the value at a place.</summary>
-    public abstract string GetOrder(string place);
+    public abstract string GetOrder(string placeArgument);
 }

@@ -70,18 +70,20 @@ internal sealed class SqliteDialect : SqlDialect
         return command;
     }
 
-    // Returns a JSON path, such as $."match"."players". SQL gets it as an argument, and "place" is that argument's name in the methods below.
+    // Returns a JSON path, such as $."match"."players".
     public override string Locate(IEnumerable<string> names) => "$" + string.Concat(names.Select(static name => $".\"{name}\""));
 
-    public override string GetJson(string place) => $"fields -> {place}";
+    public override string GetJson(string placeArgument) => $"fields -> {placeArgument}";
 
-    public override string GetNumber(string place) => $"CASE WHEN json_type(fields, {place}) IN ('integer', 'real') THEN json_extract(fields, {place}) END";
+    public override string GetNumber(string placeArgument) =>
+        $"CASE WHEN json_type(fields, {placeArgument}) IN ('integer', 'real') THEN json_extract(fields, {placeArgument}) END";
 
-    public override string GetText(string place) => $"CASE json_type(fields, {place}) WHEN 'text' THEN json_extract(fields, {place}) END";
+    public override string GetText(string placeArgument) =>
+        $"CASE json_type(fields, {placeArgument}) WHEN 'text' THEN json_extract(fields, {placeArgument}) END";
 
     public override string IsAmong(string column, string list) => $"{column} IN (SELECT value FROM json_each({list}))";
 
     public override object List(IEnumerable<string> texts) => JsonConvert.SerializeObject(texts);
 
-    public override string GetOrder(string place) => $"json_extract(fields, {place})";
+    public override string GetOrder(string placeArgument) => $"json_extract(fields, {placeArgument})";
 }

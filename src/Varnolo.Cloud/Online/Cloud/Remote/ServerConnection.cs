@@ -27,7 +27,10 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
 
         public void RecordSuccess() => _sinceFirstFailure = null;
 
-        /// <param name="sinceAttempt">Runs since the attempt began or, when connecting, since it failed.</param>
+        /// <summary>Records a failure without counting the time that the attempt took.</summary>
+        public void RecordFailure() => RecordFailure(Stopwatch.StartNew());
+
+        /// <param name="sinceAttempt">Runs since the attempt began.</param>
         /// <returns>How long all attempts have failed, including this one.</returns>
         public TimeSpan RecordFailure(Stopwatch sinceAttempt)
         {
@@ -160,31 +163,41 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
 
     private async Task KeepConnected()
     {
-        var failures = 0;
-        for (var next = 0; !_shutdown.IsCancellationRequested; next++)
+        var failuresInARow = 0;
+        for (var attempt = 0; !_shutdown.IsCancellationRequested; attempt++)
         {
-            var address = addresses[next % addresses.Count];
-            var wasConnected = false;
-            try
+            var address = addresses[attempt % addresses.Count];
+            // If all addresses have failed, the network may just be slow. Allow more time, because https needs five round trips.
+            var haveAllFailed = failuresInARow >= addresses.Count;
+            var wasConnected = await TryRunConnection(address, haveAllFailed ? ConnectTimeout * 2 : ConnectTimeout);
+            if (wasConnected)
             {
-                if (conditions.IsOpen)
-                {
-                    // If all addresses have failed, the network may just be slow. Allow more time, because https needs five round trips.
-                    await RunConnection(address, failures < addresses.Count ? ConnectTimeout : ConnectTimeout * 2);
-                    wasConnected = true;
-                }
+                failuresInARow = 0;
+                continue;
             }
-            catch (Exception exception)
-            {
-                var error = CloudWire.Shorten(exception.Message);
-                if (_lastError != error) Log.Warning($"[ServerConnection] Could not connect to {address}: {error}");
-                _connectFailures.RecordFailure(Stopwatch.StartNew());
-                _lastError = error;
-            }
-            failures = wasConnected ? 0 : failures + 1;
+            failuresInARow++;
             // Only pause once all addresses have failed, because the next one may be available.
-            if (failures > 0 && failures % addresses.Count == 0)
-                await Task.Delay(RetryPause, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            var hasTriedAll = failuresInARow % addresses.Count == 0;
+            if (hasTriedAll) await Task.Delay(RetryPause, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        }
+    }
+
+    /// <summary>Keeps a connection as long as possible. Returns false if it can't be established, or while a bad one is simulated.</summary>
+    private async Task<bool> TryRunConnection(Uri address, TimeSpan connectTimeout)
+    {
+        if (!conditions.IsOpen) return false;
+        try
+        {
+            await RunConnection(address, connectTimeout);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            var error = CloudWire.Shorten(exception.Message);
+            if (_lastError != error) Log.Warning($"[ServerConnection] Could not connect to {address}: {error}");
+            _connectFailures.RecordFailure();
+            _lastError = error;
+            return false;
         }
     }
 

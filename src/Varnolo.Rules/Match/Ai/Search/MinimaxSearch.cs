@@ -61,7 +61,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         var bestOfEarlierBatches = float.MinValue;
         for (var i = 0; i < moves.Length; i++)
         {
-            if (manager?.ShouldStopCalculating == true) break;
+            if (ShouldStop) break;
             // Moves in the same batch don't prune each other, because pruned moves have no exact score.
             var isFirstOfBatch = i % batchSize == 0;
             if (isFirstOfBatch) bestOfEarlierBatches = best;
@@ -130,7 +130,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return best;
     }
 
-    private bool IsOutOfTime(int depth) => depth >= MinTimedDepth && _manager?.ShouldStopCalculating == true;
+    private bool ShouldStop => _manager?.ShouldStopCalculating == true;
+
+    private bool IsOutOfTime(int depth) => depth >= MinTimedDepth && ShouldStop;
 
     private Span<TPosition> FindMoves(scoped in TPosition position, int depth, bool includeBoostMoves)
     {

@@ -119,8 +119,9 @@ internal sealed class ResetTakeOneHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         Refill(match.MatchParameters.PlayerMatchInventory);
-        // If the player can still continue the round, the opponent doesn't get the boost back yet.
-        if (!match.CanKeepPlayingBeUsed()) Refill(match.MatchParameters.OpponentMatchInventory);
+        // A player who has lost may be able to continue the same round. Then the opponent doesn't get the boost back yet.
+        var isPlayerDeciding = match.CanKeepPlayingBeUsed();
+        if (!isPlayerDeciding) Refill(match.MatchParameters.OpponentMatchInventory);
     }
 
     internal static void Refill(MatchParameters parameters)

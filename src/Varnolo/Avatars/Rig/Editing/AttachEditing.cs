@@ -22,7 +22,7 @@ public sealed partial class Attach
     }
 
     // Marks the names of bones that follow others, because users can't move them.
-    private void UpdateHiddenMark()
+    private void UpdateNameForEditors()
     {
         if (AttachedTo == null) Node.Name = Node.Name.Replace(HiddenMark, "");
         else if (Node.GetAbove<BlendBones>() != null && !Node.Name.Contains(HiddenMark.Trim())) Node.Name += HiddenMark;

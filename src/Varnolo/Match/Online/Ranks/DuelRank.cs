@@ -8,10 +8,10 @@ namespace Varnolo.Match.Online.Ranks;
 /// <summary>One step within a league.</summary>
 public sealed record SubRank
 {
-    public CombinedText SubRankName { get; init; } = CombinedText.Empty;
+    public CombinedText Name { get; init; } = CombinedText.Empty;
 
     /// <summary>The minimum number of trophies for this step.</summary>
-    public int BaseValue { get; init; }
+    public int MinTrophies { get; init; }
     public Color ContextColor { get; init; }
 
     /// <summary>Awarded for reaching this step or league.</summary>
@@ -24,10 +24,10 @@ public sealed record SubRank
 /// <summary>One league of the ladder.</summary>
 public sealed record DuelRank
 {
-    public CombinedText RankName { get; init; } = CombinedText.Empty;
+    public CombinedText Name { get; init; } = CombinedText.Empty;
 
     /// <summary>The steps of the league, from highest to lowest.</summary>
-    public List<SubRank> SubRanks { get; init; } = [];
+    public List<SubRank> Steps { get; init; } = [];
     public Color ContextColor { get; init; } = new(0, 0, 0);
 
     /// <inheritdoc cref="SubRank.RankUpPrizes"/>
@@ -36,19 +36,19 @@ public sealed record DuelRank
     /// <inheritdoc cref="SubRank.PerMatchPrizes"/>
     public List<Prize> PerMatchPrizes { get; init; } = [];
 
-    public SubRank LowestStep => SubRanks[^1];
+    public SubRank LowestStep => Steps[^1];
 
     /// <summary>The minimum number of trophies for the league.</summary>
-    public int MinTrophies => SubRanks.Min(static step => step.BaseValue);
+    public int MinTrophies => Steps.Min(static step => step.MinTrophies);
 
     /// <summary>The minimum number of trophies for the league's highest step.</summary>
-    public int MinTrophiesOfHighestStep => SubRanks.Max(static step => step.BaseValue);
+    public int MinTrophiesOfHighestStep => Steps.Max(static step => step.MinTrophies);
 
     /// <summary>Returns the league's step for this number of trophies.</summary>
-    public SubRank? GetSubRank(int trophies) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, trophies);
+    public SubRank? GetSubRank(int trophies) => DuelRankList.FindClosest(Steps, static step => step.MinTrophies, trophies);
 
-    /// <summary>Returns the step's index in <see cref="SubRanks"/>, or -1 if it isn't in this league.</summary>
-    public int GetIndex(SubRank? step) => SubRanks.FindIndex(other => ReferenceEquals(other, step));
+    /// <summary>Returns the step's index in <see cref="Steps"/>, or -1 if it isn't in this league.</summary>
+    public int GetIndex(SubRank? step) => Steps.FindIndex(other => ReferenceEquals(other, step));
 }
 
 /// <summary>A league and one of its steps.</summary>
@@ -86,7 +86,7 @@ public sealed class DuelRankList(IEnumerable<DuelRank> leagues)
         var index = step.Index;
         if (index < 0) return DuelSubRank.Null;
         // The highest step of a league comes first.
-        if (index > 0) return new(league, league!.SubRanks[index - 1]);
+        if (index > 0) return new(league, league!.Steps[index - 1]);
         return GetNextDuelRank(league) is { } nextLeague ? new(nextLeague, nextLeague.LowestStep) : DuelSubRank.Null;
     }
 
@@ -105,7 +105,7 @@ public sealed class DuelRankList(IEnumerable<DuelRank> leagues)
     /// <summary>Returns where the highest league would end if its last step were as long as the others. It has no real end.</summary>
     private static int EstimateEnd(DuelRank league)
     {
-        var otherSteps = Math.Max(1, league.SubRanks.Count - 1);
+        var otherSteps = Math.Max(1, league.Steps.Count - 1);
         var lengthOfStep = (league.MinTrophiesOfHighestStep - league.MinTrophies) / otherSteps;
         return league.MinTrophiesOfHighestStep + lengthOfStep;
     }

@@ -70,8 +70,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>Returns all steps that the player has ever reached, including those from duels whose end they didn't see.</summary>
     public IEnumerable<DuelSubRank> GetReachedSteps() =>
         from league in DuelRankList.Ranks
-        from step in league.SubRanks
-        where step.BaseValue <= CharacterManager.Player.MostTrophies
+        from step in league.Steps
+        where step.MinTrophies <= CharacterManager.Player.MostTrophies
         select new DuelSubRank(league, step);
 
     public void AddRankRedeemedListener(RankRedeemedListener listener)
@@ -102,12 +102,12 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         var color = LeagueArt.GetColorScheme(firstStep).Top;
         return new()
         {
-            RankName = LeagueStanding.NameOfLeague(firstStep),
+            Name = LeagueStanding.NameOfLeague(firstStep),
             ContextColor = color,
-            SubRanks = [.. steps.Reverse().Select(step => new SubRank
+            Steps = [.. steps.Reverse().Select(step => new SubRank
             {
-                SubRankName = LeagueStanding.NameOf(step.Number),
-                BaseValue = LeagueStanding.FindStart(step.Number),
+                Name = LeagueStanding.NameOf(step.Number),
+                MinTrophies = LeagueStanding.FindStart(step.Number),
                 ContextColor = color,
                 RankUpPrizes = step.RankUpGems > 0 ? [CreatePrize(step)] : [],
             })],

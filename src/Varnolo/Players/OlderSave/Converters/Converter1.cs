@@ -109,11 +109,11 @@ internal sealed class Converter1 : IConverter
         var hasLearnedPerk = tutored.Select(GetReference).Any(MayBePerk);
         return hasLearnedPerk ? [Perk, .. inventory.OwnedBoosts] : [.. inventory.OwnedBoosts];
 
-        // The perk's number isn't known, so this accepts any number, except for one that stands for all three boosts.
-        bool MayBePerk(long reference) => reference != 0 && !inventory.AreAllBoosts(reference);
+        // The perk's number isn't known, so this accepts any number, except for one that all boosts share.
+        bool MayBePerk(long reference) => reference != 0 && !inventory.IsSharedByAllBoosts(reference);
     }
 
-    /// <summary>Returns the number that stands for an object in old profiles, or 0 for none.</summary>
+    /// <summary>Returns the number that stands for an object in old profiles, or 0 for none. Several objects can have the same number.</summary>
     private static long GetReference(JToken? token) => (long?)(token as JObject)?["m_FileID"] ?? 0;
 
     /// <summary>The perk and the boosts in an old profile.</summary>
@@ -126,9 +126,10 @@ internal sealed class Converter1 : IConverter
 
         public OldInventory(JObject profile)
         {
-            if (profile["multiWareInventory"]?["multiItems"] is not JArray { Count: > 0 } items) return;
-            IsEmpty = false;
-            if (items.FirstOrDefault(static item => (string?)item["tag"] == PerkTag) is { } perk && perk["ware"] is JObject perkWare)
+            var items = profile["multiWareInventory"]?["multiItems"] as JArray ?? [];
+            IsEmpty = items.Count == 0;
+            var perk = items.FirstOrDefault(static item => (string?)item["tag"] == PerkTag);
+            if (perk?["ware"] is JObject perkWare)
             {
                 HasPerk = GetReference(perkWare) != 0;
                 Add(Perk, perk);
@@ -141,7 +142,7 @@ internal sealed class Converter1 : IConverter
             }
         }
 
-        public bool IsEmpty { get; } = true;
+        public bool IsEmpty { get; }
         public bool HasPerk { get; }
 
         /// <summary>All items in the new format.</summary>
@@ -150,8 +151,8 @@ internal sealed class Converter1 : IConverter
         public IEnumerable<Powerup> OwnedBoosts => Boosts.Where((_, i) => _boostReferences[i] != 0);
         public IEnumerable<Powerup> OwnedPowerups => HasPerk ? OwnedBoosts.Prepend(Perk) : OwnedBoosts;
 
-        /// <summary>Whether this number stands for all three boosts.</summary>
-        public bool AreAllBoosts(long reference) => Array.TrueForAll(_boostReferences, boost => boost == reference);
+        /// <summary>Whether all three boosts have this number.</summary>
+        public bool IsSharedByAllBoosts(long reference) => Array.TrueForAll(_boostReferences, boost => boost == reference);
 
         private void Add(Powerup powerup, JToken item) =>
             Items.Add(new JObject { ["id"] = powerup.Item, ["amount"] = (int?)item["amount"] ?? 0, ["tag"] = item["tag"] });

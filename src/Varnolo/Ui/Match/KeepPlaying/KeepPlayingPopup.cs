@@ -59,7 +59,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
             streak: StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
     }
 
-    /// <param name="lives">The number of lives left if the match is lost, or null if lives are infinite.</param>
+    /// <param name="lives">The number of lives left if the match is lost. Null if that costs no life, because lives are infinite.</param>
     internal static PopupFrame Build(KeepPlayingOffer offer, int? lives, TimeSpan cooldown, Action pay, Action giveUp, params Stagenode[] streak)
     {
         var button = new PriceButton(Price.Free, pay, isMain: true) { Purpose = Phrases.KeepPlayingPlayOn };
@@ -68,9 +68,10 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
 
         List<Reward> rewards = [new Reward(Stones, Phrases.NumberPlus(offer.Stones))];
         if (BoostKind.Find(offer.Boost?.ID) is { } boost) rewards.Add(new Reward(boost.Tile, Numbers.Times(offer.BoostAmount)));
-        // A lost round only costs a life if it decides the match.
         var round = offer.Round;
-        var warning = EndGameLossWarningDisplay.Describe(round.PlayerScore, round.OpponentScore, lives: round.LosesMatch ? lives : null);
+        // A lost round only costs a life if it decides the match.
+        var livesAfterRound = round.LosesMatch ? lives : null;
+        var warning = EndGameLossWarningDisplay.Describe(round.PlayerScore, round.OpponentScore, livesAfterRound);
         return new(CombinedText.FromTable(offer.Title))
         {
             Hero = Stones,

@@ -90,10 +90,8 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     public override void Init()
     {
         base.Init();
-        _boardCosmeticsView.OnNewCosmeticAvailable += () => ShowNews(CollectionView.Board);
-        _stonesCosmeticsView.OnNewCosmeticAvailable += () => ShowNews(CollectionView.Stones);
-        _boardCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Board, skin, picture);
-        _stonesCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Stones, skin, picture);
+        FollowNews(_boardCosmeticsView);
+        FollowNews(_stonesCosmeticsView);
         if (Features.GetFeatureState("collectionViewEnable")) _collectionViewController.Init();
         UIService.OnMenuChanged += RememberSource;
         Own(new Subscription(() => UIService.OnMenuChanged -= RememberSource));
@@ -144,6 +142,12 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     {
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
+    }
+
+    private void FollowNews<TSkin>(BaseCosmeticsView<TSkin> view) where TSkin : CataloguedCollectible
+    {
+        view.OnNewCosmeticAvailable += () => ShowNews(view.ViewType);
+        view.OnCosmeticUnlocked += (skin, picture) => Announce(view.ViewType, skin, picture);
     }
 
     /// <summary>Shows a badge on the tab and in the navigation bar.</summary>

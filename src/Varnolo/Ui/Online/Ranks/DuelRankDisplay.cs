@@ -40,8 +40,8 @@ public sealed class DuelRankDisplay : Widget
     /// <summary>Shows the step that a player with this number of trophies is on.</summary>
     public void Display(DuelRankList ladder, int trophies) => Display(ladder.GetDuelSubRank(trophies), CombinedText.Number(trophies));
 
-    /// <summary>Shows a league by its lowest step, which is the last in its list.</summary>
-    public void Display(DuelRank league) => Display(new DuelSubRank(league, league.SubRanks[^1]));
+    /// <summary>Shows a league by its lowest step.</summary>
+    public void Display(DuelRank league) => Display(new DuelSubRank(league, league.LowestStep));
 
     public void Display(DuelSubRank step, CombinedText? value = null)
     {
@@ -50,7 +50,7 @@ public sealed class DuelRankDisplay : Widget
         _value.Phrase = value;
     }
 
-    internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(FindStepNumber(trophies: step.BaseValue));
+    internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(FindStepNumber(trophies: step.MinTrophies));
 
     /// <summary>Returns the number of the step that a player with these trophies is on. Steps are numbered through all leagues.</summary>
     internal static int FindStepNumber(int trophies) => LeaguesConfig.GetLeagueFromTrophies(trophies);

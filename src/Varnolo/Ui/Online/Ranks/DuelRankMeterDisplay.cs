@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Ui.Widgets;
 
@@ -27,13 +28,15 @@ internal sealed class DuelRankMeterDisplay : Widget
     {
         var bottom = -Node.Size.Y / 2;
         var top = Node.Size.Y / 2;
-        var reached = Math.Clamp(GetHeight(FindPlace(ladder, league, trophies)), bottom, top);
-        _fill.Active = reached > bottom;
-        _fill.Size = new(Width, reached - bottom);
-        _fill.Position = new(0, (reached + bottom) / 2);
+        var playerHeight = GetHeight(FindPlayer(ladder, league, trophies));
+        var fillTop = Math.Clamp(playerHeight, bottom, top);
+        _fill.Active = fillTop > bottom;
+        _fill.Size = new(Width, fillTop - bottom);
+        _fill.Position = new(0, (fillTop + bottom) / 2);
         // If the player is beyond this section, their face is on the next one, unless this is the last.
-        _handle.Active = reached > bottom && (reached < top || ladder.GetNextDuelRank(league) == null);
-        _handle.Position = new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2));
+        var isLastSection = ladder.GetNextDuelRank(league) == null;
+        _handle.Active = fillTop > bottom && (fillTop < top || isLastSection);
+        _handle.Position = new(0, Math.Clamp(fillTop, bottom + Handle / 2, top - Handle / 2));
         _face.Sprite = Faces.Of("You", Palette.Player);
         ShowMilestones(ladder, league, trophies);
     }
@@ -46,7 +49,7 @@ internal sealed class DuelRankMeterDisplay : Widget
     {
         Node.Add(new Stagenode("Groove", Rect.Around(0, 0, Width, Node.Size.Y)) { new Picture(LeagueArt.Road(ColorScheme.Frame)) });
         Node.Add(_fill);
-        for (var i = 0; i < Varnolo.Match.Duels.LeagueTable.StepsPerLeague; i++)
+        for (var i = 0; i < LeagueTable.StepsPerLeague; i++)
         {
             var picture = new Picture();
             var node = new Stagenode("Milestone", Rect.Around(0, 0, Milestone, Milestone)) { picture };
@@ -63,23 +66,25 @@ internal sealed class DuelRankMeterDisplay : Widget
         for (var i = 0; i < _milestones.Count; i++)
         {
             var (node, picture) = _milestones[i];
-            var step = league.SubRanks.ElementAtOrDefault(i);
+            var step = league.Steps.ElementAtOrDefault(i);
             node.Active = step != null;
             if (step == null) continue;
-            var isReached = step.BaseValue <= trophies;
-            node.Position = new(0, GetHeight(ladder.GetRankRatio(league, step.BaseValue)));
+            var isReached = step.MinTrophies <= trophies;
+            node.Position = new(0, GetHeight(ladder.GetRankRatio(league, step.MinTrophies)));
             picture.Sprite = SlabArt.Slab(isReached ? ColorScheme.Sun : ColorScheme.Frame, SlabArt.Pill, 6);
         }
     }
 
-    /// <summary>Returns how far along the road the player is, measured in leagues from the beginning of this one.</summary>
-    private static float FindPlace(DuelRankList ladder, DuelRank league, int trophies)
+    /// <summary>Returns the player's position on the road, measured in leagues from the beginning of this one. See <see cref="GetHeight"/>.</summary>
+    private static float FindPlayer(DuelRankList ladder, DuelRank league, int trophies)
     {
         var leagues = ladder.Ranks.ToList();
-        var own = ladder.GetDuelSubRank(trophies);
+        var ownStep = ladder.GetDuelSubRank(trophies);
         // The last step has no end, so players on it have come to the end of the road.
-        var isOnLastStep = ladder.GetNextDuelSubRank(own).SubRank == null;
+        var isOnLastStep = ladder.GetNextDuelSubRank(ownStep).SubRank == null;
         if (isOnLastStep) return leagues.Count;
-        return leagues.IndexOf(own.DuelRank!) - leagues.IndexOf(league) + ladder.GetRankRatio(own.DuelRank!, trophies);
+        var ownLeague = ownStep.DuelRank!;
+        var leaguesAhead = leagues.IndexOf(ownLeague) - leagues.IndexOf(league);
+        return leaguesAhead + ladder.GetRankRatio(ownLeague, trophies);
     }
 }

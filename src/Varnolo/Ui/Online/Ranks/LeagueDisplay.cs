@@ -22,7 +22,7 @@ internal sealed class LeagueDisplay(DuelRankManager ranks, PlayerProfile player)
 
     private readonly DuelRankMeterDisplay _meter = new() { Beginning = FirstStep + Gap / 2 };
     private readonly DuelRankInfoDisplay _info = new();
-    private readonly List<SubRankThresholdDisplay> _steps = [];
+    private readonly List<SubRankThresholdDisplay> _stepDisplays = [];
 
     /// <summary>The league in this row. Lists set it before the row is built.</summary>
     private DuelRank? _league;
@@ -32,7 +32,7 @@ internal sealed class LeagueDisplay(DuelRankManager ranks, PlayerProfile player)
     public void Display(DuelRank league)
     {
         _league = league;
-        var isBuilt = _steps.Count > 0;
+        var isBuilt = _stepDisplays.Count > 0;
         if (isBuilt) Show(league);
     }
 
@@ -45,8 +45,9 @@ internal sealed class LeagueDisplay(DuelRankManager ranks, PlayerProfile player)
         Node.Add(_info.In(Rect.Around(CardLeft / 2, height / 2 - 48, width, 96)));
         for (var i = 0; i < LeagueTable.StepsPerLeague; i++)
         {
-            _steps.Add(new());
-            Node.Add(_steps[i].In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));
+            var stepDisplay = new SubRankThresholdDisplay();
+            _stepDisplays.Add(stepDisplay);
+            Node.Add(stepDisplay.In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));
         }
         Node.Add(new RtlLayout());
         if (_league != null) Show(_league);
@@ -58,17 +59,17 @@ internal sealed class LeagueDisplay(DuelRankManager ranks, PlayerProfile player)
         _info.Display(league, player);
         _meter.Display(ranks.DuelRankList, league, trophies);
         var ownStep = ranks.GetDuelSubRank().SubRank;
-        for (var i = 0; i < _steps.Count; i++)
+        for (var i = 0; i < _stepDisplays.Count; i++)
         {
-            var step = league.SubRanks.ElementAtOrDefault(i);
-            _steps[i].Node.Active = step != null;
+            var stepDisplay = _stepDisplays[i];
+            var step = league.Steps.ElementAtOrDefault(i);
+            stepDisplay.Node.Active = step != null;
             if (step == null) continue;
-            var minTrophies = step.BaseValue;
-            var height = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, minTrophies));
-            _steps[i].Node.Position = _steps[i].Node.Position with { Y = height };
+            var milestoneHeight = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.MinTrophies));
+            stepDisplay.Node.Position = stepDisplay.Node.Position with { Y = milestoneHeight };
             // Players who have lost trophies since still have the prize.
             var wasReachedBefore = step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id));
-            _steps[i].Display(step, isOwn: step == ownStep, isReached: wasReachedBefore || minTrophies <= trophies);
+            stepDisplay.Display(step, isOwn: step == ownStep, isReached: wasReachedBefore || step.MinTrophies <= trophies);
         }
     }
 }
@@ -85,11 +86,11 @@ internal sealed class DuelRankInfoDisplay : Widget
     {
         var firstStepNumber = DuelRankDisplay.FindStepNumber(trophies: league.MinTrophies);
         var firstStep = LeaguesConfig.GetLeagueData(firstStepNumber);
-        var colorScheme = LeagueArt.GetColorScheme(firstStep.Number);
+        var colorScheme = LeagueArt.GetColorScheme(firstStepNumber);
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);
-        _name.Phrase = league.RankName;
+        _name.Phrase = league.Name;
         _name.Style = colorScheme.TextStyle(FontSize.Title);
-        var hasChest = firstStep.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(firstStep.Number));
+        var hasChest = firstStep.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(firstStepNumber));
         _chest.Sprite = hasChest ? ChestArt.Closed(ChestLook.Plain) : null;
     }
 
@@ -119,8 +120,8 @@ internal sealed class SubRankThresholdDisplay : Widget
     {
         _slab.Sprite = isOwn ? SlabArt.Slab(ColorScheme.Player, 40, 10) : null;
         _badge.Sprite = DuelRankDisplay.BadgeOf(step);
-        _name.Phrase = step.SubRankName;
-        _requiredTrophies.Phrase = CombinedText.Number(step.BaseValue);
+        _name.Phrase = step.Name;
+        _requiredTrophies.Phrase = CombinedText.Number(step.MinTrophies);
         var gems = step.RankUpPrizes.Sum(static prize => prize.CurrencyAmount.IntValue);
         _gemPlace.Active = gems > 0;
         _gems.Phrase = CombinedText.Number(gems);

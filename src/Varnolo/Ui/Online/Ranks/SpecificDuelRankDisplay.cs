@@ -48,7 +48,7 @@ internal sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificD
         var next = Ranks.DuelRankList.GetNextDuelSubRank(Ranks.GetDuelSubRank());
         DuelRankDisplay.Node.Active = next.SubRank != null;
         if (next.SubRank == null) return;
-        var missingTrophies = next.SubRank.BaseValue - Trophies;
+        var missingTrophies = next.SubRank.MinTrophies - Trophies;
         DuelRankDisplay.Display(next, Phrases.DuelGain(missingTrophies));
     }
 }

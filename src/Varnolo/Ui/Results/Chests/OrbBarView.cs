@@ -92,6 +92,15 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public Stagenode GetTransform() => _chest;
 
+    public void SetUpStars(IReadOnlyList<Star> stars) => _flyingStars = [.. stars];
+
+    public void AddStar(Star star)
+    {
+        // Several copies of a star can arrive. Only the first one counts.
+        var isFirstCopy = _flyingStars.Remove(star);
+        if (isFirstCopy) StarArrived();
+    }
+
     /// <summary>Adds an arriving star to the bar. If the chest is full, the star bounces off.</summary>
     internal void StarArrived()
     {
@@ -103,16 +112,8 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         }
         _iconBump.Play();
         _sparks.Emit(10);
-        if (_bar.Value < GachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
-    }
-
-    public void SetUpStars(IReadOnlyList<Star> stars) => _flyingStars = [.. stars];
-
-    public void AddStar(Star star)
-    {
-        // Several copies of a star can arrive. Only the first one counts.
-        var isFirstCopy = _flyingStars.Remove(star);
-        if (isFirstCopy) StarArrived();
+        var creditedStars = GachaManager.GetStars();
+        if (_bar.Value < creditedStars) _bar.FillTo(_bar.Value + 1);
     }
 
     internal void Open() => Open(_chest);

@@ -29,6 +29,11 @@ public partial class Book
         _staysOnce = true;
     }
 
+    protected override void Awake()
+    {
+        if (!Test) ReturnToDefaultPage();
+    }
+
     private void ReturnToDefaultPage()
     {
         var defaultPage = DefaultPage.IfAlive();

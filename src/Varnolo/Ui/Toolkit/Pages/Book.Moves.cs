@@ -15,15 +15,16 @@ public partial class Book
     /// <summary>The move that has begun last. It may be over.</summary>
     internal Move? LatestMove { get; set; }
 
-    /// <summary>Whether the book is moving. Until it has arrived, other moves are refused.</summary>
+    /// <summary>Whether a move has begun and isn't over. Until then, no other can begin.</summary>
     public bool InTransition => LatestMove is { IsOver: false };
 
-    /// <summary>Whether the book is moving or about to move.</summary>
+    /// <summary>Whether the book is moving, or will move after a delay.</summary>
     internal bool IsMoving => InTransition || _delayedMoves.Count > 0;
 
     /// <summary>Goes to a page: forward if it comes after the current one, otherwise backward.</summary>
     public void GoToPage(Page page) => GoToPage(page, reverse: !IsPageAfter(CurrentPage, page));
 
+    /// <summary>Goes to a page. If the book is already moving, the page is queued.</summary>
     /// <param name="reverse">Whether to play the transition backward.</param>
     public void GoToPage(Page page, bool reverse)
     {
@@ -33,7 +34,10 @@ public partial class Book
         else BeginMove(currentPage, page, reverse);
     }
 
-    /// <summary>Goes to a page after the delay of the current one, always forward. The returned callback is called on arrival.</summary>
+    /// <summary>
+    /// Goes to a page after the delay of the current one, always forward, unless another move is in progress by then. The returned callback is called when the
+    /// book has left the current page.
+    /// </summary>
     public Callback GoToPageAndWait(Page page)
     {
         var currentPage = CurrentPage;
@@ -75,7 +79,7 @@ public partial class Book
         while (FindDueMove(clock) is { } due)
         {
             _delayedMoves.Remove(due);
-            EndDelay(due);
+            BeginDelayedMove(due);
         }
     }
 
@@ -97,9 +101,9 @@ public partial class Book
     private DelayedMove? FindDueMove(Clock clock) => _delayedMoves.Find(move => clock.Frame > move.Frame && clock.Time >= move.Due);
 
     /// <summary>Begins a move whose delay is over, if it's still possible.</summary>
-    private void EndDelay(DelayedMove move)
+    private void BeginDelayedMove(DelayedMove move)
     {
-        // Another move has begun during the delay, so this one is refused. Its callback stays with the page until the book leaves it.
+        // Another move is in progress, so this one is refused. Its callback stays with the page until the book leaves it.
         if (InTransition) return;
         var isStillAtPage = move.From == _currentPage;
         if (isStillAtPage) BeginMove(move.From, move.To, move.Reverse);

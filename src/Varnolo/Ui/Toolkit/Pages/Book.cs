@@ -47,12 +47,6 @@ public partial class Book : GComponent, Page.PageEndListener
         }
     }
 
-    protected override void Awake()
-    {
-        var staysOnBuiltPage = Test;
-        if (!staysOnBuiltPage) ReturnToDefaultPage();
-    }
-
     protected override void Start() => Initialize();
 
     protected override void OnDisable()
