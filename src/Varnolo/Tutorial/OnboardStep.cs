@@ -17,7 +17,7 @@ public class OnboardStep : Stagelet
     private readonly List<Button> _disabledButtons = [];
     private Stagenode? _shownTarget;
 
-    // What the player must press at the target: either a touchable or a button. The other one is null.
+    // What the player must press: either a touchable or a button. The other one is null.
     private MenuTouchable? _touchable;
     private Button? _button;
 

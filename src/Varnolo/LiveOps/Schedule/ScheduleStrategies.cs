@@ -118,7 +118,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     /// <summary>Whether the entry has hours such as 22 to 3. They aren't supported: the event then runs all day.</summary>
     private static bool SpansMidnight(WeeklyRecurrence week) => GetFirstHour(week) > GetEndHour(week);
 
-    /// <summary>Returns the last hour as entered, even if it's before the first one.</summary>
+    /// <summary>Returns the last hour, limited to 0 to 23. It may be before the first one.</summary>
     private static int GetEndHour(WeeklyRecurrence week) => Math.Clamp(week.EndHour ?? LastHourOfDay, 0, LastHourOfDay);
 }
 

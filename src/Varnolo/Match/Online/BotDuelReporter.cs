@@ -58,7 +58,7 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
             await ReassignDuelsOfMovedCloud();
             var lastResult = await SendUnbooked();
             if (lastResult != null || newDuel == null || Unbooked.Contains(newDuel)) return lastResult;
-            // Another call has reported the new duel while this one was waiting. Send it again to get its result: the cloud only repeats its answer.
+            // Another call may have reported the new duel while this one was waiting. Send it again to get its result: the cloud only repeats its answer.
             return await Send(newDuel);
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
