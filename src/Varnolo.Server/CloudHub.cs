@@ -234,6 +234,7 @@ sealed class CloudHub(
         }
         catch (OperationCanceledException)
         {
+            // Waiting requests are cancelled when they take up too much memory.
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "The server has too many requests to answer"));
         }
         catch (ObjectDisposedException)
@@ -255,15 +256,17 @@ sealed class CloudHub(
     private async Task<object?> RunTransaction(Request request, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         await RefuseForeignLocks(request, locks);
-        using var shortWriteTurn = RequestQueues.IsLong(request.Length) ? null : await WaitForShortWrite(request, locks);
+        using var shortWriteTurn = await WaitForShortWrite(request, locks);
         return await database.Run(session => RunMeasured(session, request, work), locks);
     }
 
-    /// <summary>Waits if other players' short writes go first. Moves and searches have separate queues, and the locks show which of them this is.</summary>
-    private Task<IDisposable?> WaitForShortWrite(Request request, IReadOnlyCollection<string> locks)
+    /// <summary>Waits if other players' short writes go first. Long writes have already waited, before they were parsed.</summary>
+    private async Task<IDisposable?> WaitForShortWrite(Request request, IReadOnlyCollection<string> locks)
     {
+        if (RequestQueues.IsLong(request.Length)) return null;
+        // Moves and searches have separate queues, and the locks show which of them this is.
         var kind = locks.Contains(CloudLocks.Queue) ? DatabaseWork.Search : DatabaseWork.Move;
-        return queues.WaitIfBusy(request.Account, kind, request.Cancellation);
+        return await queues.WaitIfBusy(request.Account, kind, request.Cancellation);
     }
 
     /// <summary>Does a transaction's work, and counts the time that it takes and the data that it writes.</summary>

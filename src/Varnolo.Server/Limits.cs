@@ -147,7 +147,7 @@ sealed class Limits : IHubFilter
         }
         catch (Exception exception) when (exception is CloudException or PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable })
         {
-            // Other failures are the database's fault, and don't count against the player.
+            // Players can provoke these failures, for example with requests that wait for each other's locks. Others are the database's fault.
             var isAccessDenied = exception is CloudException { Code: CloudError.PermissionDenied };
             var penalty = isAccessDenied ? DeniedAccessMilliseconds : 0;
             AddTime(GetMilliseconds() + penalty);

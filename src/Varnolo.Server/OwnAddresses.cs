@@ -49,7 +49,8 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
     /// <param name="localAddress">The address at which the call has arrived.</param>
     private bool IsHostOfThisMachine(Uri uri, IPAddress localAddress, bool isLocalCaller)
     {
-        if (!IPAddress.TryParse(uri.DnsSafeHost, out var address)) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
+        var isIPAddress = IPAddress.TryParse(uri.DnsSafeHost, out var address);
+        if (!isIPAddress) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
         if (localAddress.IsIPv4MappedToIPv6) localAddress = localAddress.MapToIPv4();
         // Callers from other networks may have a different machine with the same private address.
         if (!isLocalCaller && PrivateNetwork.Contains(localAddress)) return false;

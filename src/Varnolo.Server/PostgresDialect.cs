@@ -72,7 +72,7 @@ sealed partial class PostgresDialect : SqlDialect
     }
 
     // Returns an array of field names, such as {"match","players"}.
-    public override string Locate(IEnumerable<string> names) => "{" + string.Join(',', names.Select(static name => $"\"{name}\"")) + "}";
+    public override string WritePlace(IEnumerable<string> names) => "{" + string.Join(',', names.Select(static name => $"\"{name}\"")) + "}";
 
     public override string GetJson(string placeArgument) => $"({GetValue(placeArgument)})::text";
 
@@ -93,7 +93,7 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override string IsAmong(string column, string list) => $"{column} = ANY({list})";
 
-    public override object List(IEnumerable<string> texts) => texts.ToArray();
+    public override object WriteList(IEnumerable<string> texts) => texts.ToArray();
 
     public override string GetOrder(string placeArgument) => GetValue(placeArgument);
 

@@ -24,12 +24,12 @@ public sealed class RaceTests : IDisposable
             return dialect.Prepare(connection, sql, arguments);
         }
 
-        public override string Locate(IEnumerable<string> names) => dialect.Locate(names);
+        public override string WritePlace(IEnumerable<string> names) => dialect.WritePlace(names);
         public override string GetJson(string placeArgument) => dialect.GetJson(placeArgument);
         public override string GetNumber(string placeArgument) => dialect.GetNumber(placeArgument);
         public override string GetText(string placeArgument) => dialect.GetText(placeArgument);
         public override string IsAmong(string column, string list) => dialect.IsAmong(column, list);
-        public override object List(IEnumerable<string> texts) => dialect.List(texts);
+        public override object WriteList(IEnumerable<string> texts) => dialect.WriteList(texts);
         public override string GetOrder(string placeArgument) => dialect.GetOrder(placeArgument);
     }
 

@@ -60,6 +60,7 @@ public static class PlayerCulture
     [ModuleInitializer]
     internal static void MakeThreadsInvariant()
     {
+        // Remember the system's culture before replacing it.
         RuntimeHelpers.RunClassConstructor(typeof(PlayerCulture).TypeHandle);
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;

@@ -52,7 +52,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// <summary>Whether the content can move beyond its ends, for lists that manage their ends themselves.</summary>
     public bool IsUnbounded { get; set; }
 
-    /// <summary>The speed of the content, in canvas pixels per second.</summary>
+    /// <summary>The speed of the content, in canvas pixels per second. If it is set, the content no longer moves to its target.</summary>
     public Vector2 Velocity
     {
         get;
@@ -106,12 +106,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public void StopMovement() => Velocity = default;
 
     /// <summary>Glides to a normalised position. A touch stops the movement.</summary>
-    public void ScrollTo(Vector2 position)
-    {
-        Velocity = default;
-        _target = PositionAt(position);
-        _approachRate = ApproachRate;
-    }
+    public void ScrollTo(Vector2 position) => BeginApproach(PositionAt(position), ApproachRate);
 
     /// <summary>
     /// Scrolls by a distance from the current target or, if there is none, the current position. Stops at the ends unless
@@ -119,10 +114,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// </summary>
     public void ScrollBy(Vector2 distance)
     {
-        var target = Clamp((_target ?? Content.Position) + distance);
-        StopMovement();
-        _target = target;
-        _approachRate = WheelRate;
+        var start = _target ?? Content.Position;
+        BeginApproach(Clamp(start + distance), WheelRate);
     }
 
     /// <summary>Called for each press, which stops the content. Returns true if it was gliding fast: the press then has no other effect.</summary>
@@ -191,6 +184,13 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         var dragVelocity = (position - _lastDragPosition) / seconds;
         Velocity = HasInertia ? Vector2.Lerp(Velocity, dragVelocity, 1 - MathF.Exp(-FollowRate * seconds)) : default;
         _lastDragPosition = position;
+    }
+
+    private void BeginApproach(Vector2 target, float rate)
+    {
+        StopMovement();
+        _target = target;
+        _approachRate = rate;
     }
 
     private void Approach(Vector2 target, float seconds)

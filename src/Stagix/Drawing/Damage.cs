@@ -119,7 +119,9 @@ internal sealed class Damage : IDisposable
         var right = Math.Min(_width - 1, (int)area.Right + EdgePixels) / _tileSize;
         top = Math.Max(0, (int)area.Top - EdgePixels) / _tileSize;
         bottom = Math.Min(_height - 1, (int)area.Bottom + EdgePixels) / _tileSize;
-        var isOutside = area.Right < -EdgePixels || area.Bottom < -EdgePixels || left > right || top > bottom;
+        var isLeftOrAbove = area.Right < -EdgePixels || area.Bottom < -EdgePixels;
+        var isRightOrBelow = left > right || top > bottom;
+        var isOutside = isLeftOrAbove || isRightOrBelow;
         tiles = isOutside ? 0 : GetTiles(left, right);
         return !isOutside;
     }

@@ -56,10 +56,11 @@ internal sealed class FrameChanges
     private static void SnapImages(Span<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
     {
         for (var i = 0; i < ops.Length; i++)
-            if (!MayMoveSlowly(ops, lastOps, i)) ops[i].SnapsToPixels = true;
+            if (IsAtRestOrFast(ops, lastOps, i)) ops[i].SnapsToPixels = true;
     }
 
-    private static bool MayMoveSlowly(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps, int index)
+    /// <summary>Whether the last frame shows that an image is at rest or moves fast. An image that it didn't contain may be moving slowly.</summary>
+    private static bool IsAtRestOrFast(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps, int index)
     {
         ref readonly var op = ref ops[index];
         // Usually, the last frame drew the same image at the same index.
@@ -67,13 +68,12 @@ internal sealed class FrameChanges
         {
             ref readonly var last = ref lastOps[index];
             var isAtRest = op.LooksLike(last) || op.Replaces(last);
-            if (isAtRest || op.HasMovedFast(last)) return false;
+            if (isAtRest || op.HasMovedFast(last)) return true;
         }
         // If a scrolling strip has gained or lost items, everything drawn after it has another index, but is still as far from the end.
         var distanceFromEnd = ops.Length - index;
         var lastIndex = lastOps.Length - distanceFromEnd;
-        var isUnchanged = lastIndex >= 0 && op.LooksLike(lastOps[lastIndex]);
-        return !isUnchanged;
+        return lastIndex >= 0 && op.LooksLike(lastOps[lastIndex]);
     }
 
     /// <summary>Returns how many operations, counted from the first, are the same in both frames.</summary>

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Stagix;
@@ -12,9 +11,6 @@ internal static class LookAhead
 
     /// <summary>Stands in for an image that is still being painted.</summary>
     public static readonly SKImage Blank = SKImage.Create(new(1, 1));
-
-    /// <summary>The system's function that returns freed memory, or null if there is none.</summary>
-    private static readonly unsafe delegate* unmanaged<nint, int> Trim = FindTrim();
 
     private static int _unfinishedCount, _missingCount;
 
@@ -36,7 +32,7 @@ internal static class LookAhead
             }
             finally
             {
-                if (Interlocked.Decrement(ref _unfinishedCount) == 0) ReturnMemory();
+                if (Interlocked.Decrement(ref _unfinishedCount) == 0) FreedMemory.ReturnToSystem();
             }
         });
     }
@@ -60,20 +56,4 @@ internal static class LookAhead
 
     /// <summary>Called for each image of the prepared node that hasn't been painted yet.</summary>
     public static void CountMissing() => _missingCount++;
-
-    /// <summary>
-    /// Returns freed memory to the system. On Linux, the process would otherwise keep it, which adds up when many images are painted and evicted.
-    /// </summary>
-    public static unsafe void ReturnMemory()
-    {
-        if (Trim != null) Trim(0);
-    }
-
-    private static unsafe delegate* unmanaged<nint, int> FindTrim()
-    {
-        if (!OperatingSystem.IsLinux()) return null;
-        if (!NativeLibrary.TryLoad("libc.so.6", out var library)) return null;
-        if (!NativeLibrary.TryGetExport(library, "malloc_trim", out var trim)) return null;
-        return (delegate* unmanaged<nint, int>)trim;
-    }
 }

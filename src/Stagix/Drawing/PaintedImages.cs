@@ -65,7 +65,7 @@ internal static class PaintedImages
         // Evicted images can add up, for example while the window is resized repeatedly. Return their memory to the system.
         if (_evictedBytes < maxBytes) return;
         _evictedBytes = 0;
-        Task.Run(LookAhead.ReturnMemory);
+        Task.Run(FreedMemory.ReturnToSystem);
     }
 
     public static void Keep(PaintedImage image)

@@ -105,18 +105,26 @@ public sealed class Renderer : IDisposable
         var canvas = _parallelPainter.Begin(surface, area, pixelCount);
         var initialState = canvas.Save();
         part?.Clip(canvas);
-        var hasBackgroundCopy = _background.CopiedCount > firstVisible;
-        // If lower operations are hidden, the first visible one covers everything, so the canvas needn't be cleared.
-        var isCovered = firstVisible > 0;
-        if (hasBackgroundCopy) _background.Show(canvas);
-        else if (!isCovered) canvas.Clear(SKColors.Black);
-        // Everything before this operation is hidden or in the copy of the background.
-        var start = Math.Max(_background.CopiedCount, firstVisible);
+        var start = PaintBackground(canvas, firstVisible);
         Draw(canvas, list, start, end, part);
         canvas.RestoreToCount(initialState);
         canvas.ResetMatrix();
         _parallelPainter.End();
         return area;
+    }
+
+    /// <summary>Shows the copy of the background, or clears the canvas if there is none.</summary>
+    /// <returns>The index of the first operation that must still be drawn.</returns>
+    private int PaintBackground(SKCanvas canvas, int firstVisible)
+    {
+        if (_background.CopiedCount > firstVisible)
+        {
+            _background.Show(canvas);
+            return _background.CopiedCount;
+        }
+        // If lower operations are hidden, the first visible one covers everything, so the canvas needn't be cleared.
+        if (firstVisible == 0) canvas.Clear(SKColors.Black);
+        return firstVisible;
     }
 
     /// <summary>Draws the operations from start to end.</summary>

@@ -39,8 +39,10 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     {
         var (image, corner) = SpriteCache.Get(this, area.Size, density);
         var margin = Bleed + Rim / density;
-        var left = area.XMin - margin + corner.X / density;
-        var top = -area.YMax - margin + corner.Y / density;
+        var untrimmedLeft = area.XMin - margin;
+        var untrimmedTop = -area.YMax - margin;
+        var left = untrimmedLeft + corner.X / density;
+        var top = untrimmedTop + corner.Y / density;
         bounds = SKRect.Create(left, top, image.Width / density, image.Height / density);
         return image;
     }

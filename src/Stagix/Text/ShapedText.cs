@@ -7,22 +7,27 @@ namespace Stagix;
 internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, SKPoint Offset);
 
 /// <summary>A sequence of glyphs with the same typeface, style and direction, from left to right.</summary>
+/// <param name="Start">The index of the run's first cluster.</param>
+/// <param name="End">The index after the run's last cluster.</param>
 internal sealed record GlyphRun(int Start, int End, int Level, SKFont Font, Color? Color, Glyph[] Glyphs)
 {
-    /// <summary>
-    /// Returns the run with only the glyphs of the clusters from start to end. <see cref="Start"/> and <see cref="End"/> stay those of the whole run: they
-    /// only serve to find it in the text.
-    /// </summary>
+    /// <summary>Returns the part of the run that belongs to the clusters from start to end.</summary>
     public GlyphRun Cut(int start, int end)
     {
         var isInside = Start >= start && End <= end;
-        return isInside ? this : this with { Glyphs = Array.FindAll(Glyphs, glyph => glyph.Cluster >= start && glyph.Cluster < end) };
+        if (isInside) return this;
+        return this with
+        {
+            Start = Math.Max(Start, start),
+            End = Math.Min(End, end),
+            Glyphs = Array.FindAll(Glyphs, glyph => glyph.Cluster >= start && glyph.Cluster < end),
+        };
     }
 }
 
 /// <summary>What readers see as one character, with its look.</summary>
-/// <param name="Index">The cluster's position in the text without tags.</param>
-internal record struct Cluster(string Text, int Index, TextSpan Look, FontFace Face)
+/// <param name="TextIndex">The cluster's position in the text without tags.</param>
+internal record struct Cluster(string Text, int TextIndex, TextSpan Look, FontFace Face)
 {
     /// <summary>The embedding level. See <see cref="Bidi"/>.</summary>
     public byte Level { get; set; }
@@ -131,8 +136,8 @@ internal sealed class ShapedText
         var size = _style.Size * first.Look.Scale;
         var isRightToLeft = Bidi.IsRightToLeft(first.Level);
 
-        var textEnd = end < Clusters.Length ? Clusters[end].Index : _text.Length;
-        using var buffer = CreateBuffer(first.Index, textEnd, isRightToLeft);
+        var textEnd = end < Clusters.Length ? Clusters[end].TextIndex : _text.Length;
+        using var buffer = CreateBuffer(first.TextIndex, textEnd, isRightToLeft);
         face.Shaper.Shape(buffer, face.IsShipped ? NoLigatures : []);
 
         // Softened letters grow on all sides. Without some extra spacing they would touch each other.
@@ -186,12 +191,12 @@ internal sealed class ShapedText
     };
 
     /// <summary>Returns the cluster between start and end that contains a character of the text.</summary>
-    private int ClusterAt(int index, int start, int end)
+    private int ClusterAt(int textIndex, int start, int end)
     {
         while (end - start > 1)
         {
             var middle = (start + end) / 2;
-            if (Clusters[middle].Index <= index) start = middle;
+            if (Clusters[middle].TextIndex <= textIndex) start = middle;
             else end = middle;
         }
         return start;

@@ -248,8 +248,8 @@ public sealed class TextLayout
             var cluster = _text.Clusters[start + i];
             var (left, right) = edges[i] ?? (endX, endX);
             var (beginning, ending) = Bidi.IsRightToLeft(cluster.Level) ? (right, left) : (left, right);
-            carets[i] = (cluster.Index, beginning);
-            endIndex = cluster.Index + cluster.Text.Length;
+            carets[i] = (cluster.TextIndex, beginning);
+            endIndex = cluster.TextIndex + cluster.Text.Length;
             endX = ending;
         }
         carets[^1] = (endIndex, endX);

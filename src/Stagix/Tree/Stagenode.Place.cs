@@ -101,7 +101,7 @@ public sealed partial class Stagenode
                 Position = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
                 return;
             }
-            // A mirrored node moves in the opposite direction.
+            // The position is the one before mirroring, so the node moves to the right if its position moves to the left.
             var distance = Parent!.ToLocal(value) - Parent.ToLocal(WorldPosition);
             Position += distance with { X = -distance.X };
         }

@@ -7,7 +7,8 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Diagnostics;
 
 /// <summary>
-/// Presses random visible buttons, as a player would. It logs its random seed; the same seed repeats the same presses.
+/// Presses random visible buttons. In each frame, it either starts a series of clicks or, less often, pauses for a while. So many series overlap.
+/// It logs its random seed; the same seed repeats the same presses.
 /// </summary>
 internal sealed class SimpleSoaker : Graphic
 {
@@ -22,11 +23,13 @@ internal sealed class SimpleSoaker : Graphic
 
     public int Seed { get; init; } = Environment.TickCount;
 
-    /// <summary>The time between the clicks of one series, in seconds. A new series starts in nearly every frame, so many of them overlap.</summary>
+    /// <summary>The time between the clicks of one series, in seconds.</summary>
     public float ClickInterval { get; set; } = .5f;
 
     /// <summary>The maximum number of clicks in a series.</summary>
     public int MaxClicksPerUpdate { get; set; } = 2;
+
+    /// <summary>The minimum length of a pause, in seconds.</summary>
     public float MinWaitTime { get; set; } = .1f;
     public float MaxWaitTime { get; set; } = 1;
     public float ClickVisualizationDuration { get; set; } = .5f;

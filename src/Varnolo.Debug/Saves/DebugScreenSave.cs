@@ -24,7 +24,10 @@ internal sealed partial class DebugScreenSave : DebugScreen
     [Injected] private partial IFirestoreProvider Firestore { get; }
     [Injected] private partial CloudConditions Connection { get; }
 
-    /// <summary>Whether the game is disconnected from the cloud until it restarts, which creates a new save module.</summary>
+    /// <summary>
+    /// Whether the game is disconnected from the cloud until it restarts, which creates a new save module. The texts call that "clearing the cache",
+    /// although there is no cache.
+    /// </summary>
     private bool IsDisconnected => _disconnectedModule == CloudSave;
 
     public override string GetName() => "Info/Save";
@@ -56,7 +59,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
         _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Showing the state from {_lastLoadedTime:g}.";
     }
 
-    /// <summary>Disconnects the game from the cloud until it restarts. The texts call that "clearing the cache", although there is no cache.</summary>
+    /// <summary>Disconnects the game from the cloud until it restarts.</summary>
     public async Task DisconnectFromCloud()
     {
         _status = "Clearing Firestore cache...";

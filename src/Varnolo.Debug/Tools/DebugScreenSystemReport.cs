@@ -36,6 +36,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
+        DrawAdverts();
         DrawPlayer();
         DrawDisplay();
         DrawMachine();
@@ -107,17 +108,12 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         Gui.Label($"    {name}: {details}", isRestricted ? Gui.Red : Gui.Green);
     }
 
-    private void DrawPlayer()
+    private void DrawAdverts()
     {
         Section("Ad Unit IDs:", [.. DeviceService.GetAdUnitIDsForAllTypes().Select(static unit => $"{unit.Key}: {unit.Value}")]);
         Gui.Bold("Show the Mediation Debugger");
         if (Gui.Button("Show Debugger")) _showsPlacements = !_showsPlacements;
         if (_showsPlacements) DrawPlacements();
-        Section(
-            "Player:",
-            $"PlayerID: {CharacterManager.Player.PlayerId}",
-            $"UserID: {FirebaseAuthInitializer.FirebaseUserId ?? "Not Signed In"}",
-            $"Session: {FirebaseInitializer.SessionId ?? "Not Signed In"}");
     }
 
     /// <summary>Shows which adverts are loaded, and how long each placement still has to wait.</summary>
@@ -135,6 +131,12 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
             return $"{placement}: {pause.TotalSeconds:F0} s";
         }
     }
+
+    private void DrawPlayer() => Section(
+        "Player:",
+        $"PlayerID: {CharacterManager.Player.PlayerId}",
+        $"UserID: {FirebaseAuthInitializer.FirebaseUserId ?? "Not Signed In"}",
+        $"Session: {FirebaseInitializer.SessionId ?? "Not Signed In"}");
 
     private void DrawDisplay()
     {

@@ -172,6 +172,7 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
 }
 
 /// <summary>Scrolls a list to where the player moved it, taking the same time.</summary>
+/// <param name="scrollRect">Describes the list, so that a replay can find it.</param>
 internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll)
     : NavigationAction, NavigationAction.ITimeProvider
 {
@@ -210,6 +211,7 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
             view.NormalizedPosition = Vector2.Lerp(from, targetScroll, CoreU.Ease(progress));
         }
         view.StopMovement();
+        // A recording reseeds when the list has come to rest.
         AutomatedTestManager.Instance!.ReseedRandom();
     }
 

@@ -42,9 +42,9 @@ internal sealed class SessionReplay(TestSequence session, Stage stage, Action re
     {
         if (!report.IsReplayed)
         {
-            // The user's input must not reach the game. It may only release what they held when the replay began.
-            var isRelease = report.Kind is InputKind.KeyUp or InputKind.LetGo;
-            return !isRelease;
+            // The user's input must not reach the game. It may only end what they held when the replay began: a key, or all presses at once.
+            var endsEarlierInput = report.Kind is InputKind.KeyUp or InputKind.LetGo;
+            return !endsEarlierInput;
         }
         // Reseed the random generators at the same moments as during the recording: when an action ends, unless it's a tap on a pit.
         var endsAction = report.Kind is InputKind.Release or InputKind.Key or InputKind.Text;

@@ -76,8 +76,8 @@ public sealed class Game : Stagelet
         await Task.Yield();
         if (IsDestroyed) return;
         var services = _bootstrapper.BoostrapLoading();
-        _ = Task.Run(SerializerWarmUp.Learn);
         services.LogFailure("[Game] Could not start all services");
+        _ = Task.Run(SerializerWarmUp.Learn);
         if (HasMenus) OpenLoadingScene(loadingScreen);
         else await FinishWithoutMenus(services);
     }

@@ -19,9 +19,11 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        // The step waits until the map is open, because the star chest is there. The map's background is empty, but active whenever the map is open.
-        var mapBackground = UIController.Node.GetBelow<NoneBackground>();
-        StarChestAwait.WaitingObject = mapBackground?.Content;
+        // The star chest is on the map, so wait until that is open.
+        StarChestAwait.WaitingObject = FindMapBackground();
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
     }
+
+    /// <summary>Returns the map's background. It's empty, but active whenever the map is open.</summary>
+    private Stagenode? FindMapBackground() => UIController.Node.GetBelow<NoneBackground>()?.Content;
 }

@@ -199,13 +199,14 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
     {
         _currentBoardSkin?.Node.Destroy();
         var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
-        _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
-        _earlyTap = new(_currentBoardSkin);
-        foreach (var slot in _currentBoardSkin.Slots) slot.StoneAgentPool = StoneAgentPool;
-        var hints = new BoardHints(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
+        var skin = mold.Instantiate(Node).Get<BoardSkin>()!;
+        _currentBoardSkin = skin;
+        _earlyTap = new(skin);
+        foreach (var slot in skin.Slots) slot.StoneAgentPool = StoneAgentPool;
+        var hints = new BoardHints(skin, VarnoloCoreService, AreStonesMoving);
         _hints = hints;
-        _currentBoardSkin.Init(SlotSelected, hints.PointAt);
-        _currentBoardSkin.Lid.Clicked = () => BoardGameService?.IsPaused = false;
+        skin.Init(SlotSelected, hints.PointAt);
+        skin.Lid.Clicked = () => BoardGameService?.IsPaused = false;
         OnSlotsReady?.Invoke();
     }
 

@@ -44,7 +44,7 @@ public static class BoardSkinMold
     private static readonly Clip AppearFaintly = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .4f, .3f)));
 
     /// <summary>The animation of the ring around a store that has earned an extra move.</summary>
-    private static readonly Clip Ring = new(
+    private static readonly Clip ExtraMoveRing = new(
         new ClipTrack(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
         new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.12f, 1), (.3f, 0))));
 
@@ -53,14 +53,14 @@ public static class BoardSkinMold
     private static readonly Clip FadeGroupOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
 
     // The animation of the mark on a pit that has just been sown. It stays until the stones are in the air, so that players see where they come from.
-    private static readonly Clip Vanish = new(
+    private static readonly Clip SownMark = new(
         new ClipTrack(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
         new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.3f, 1), (.7f, 0))));
 
     private static readonly Clip Flash = BuildFlashClip(1), Glimmer = BuildFlashClip(.25f);
     private static readonly Clip Invitation = new(new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 0), (.2f, 1), (.6f, 1), (1, 0))));
 
-    private static readonly Clip ShakeHead = new(
+    private static readonly Clip Refusal = new(
         new ClipTrack(ClipProperty.X, Curve.Through((0, 0), (.06f, -14), (.14f, 12), (.22f, -9), (.3f, 5), (.4f, 0))),
         new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.25f, 1), (.45f, 0))));
 
@@ -187,7 +187,7 @@ public static class BoardSkinMold
             CaptureHint = BuildMark("Capture", Palette.Go),
             BoostEligibleHint = BuildMark("Boost", Palette.Lilac),
             EarlyTap = BuildMark("Early tap", Palette.Player),
-            SowTapAnimation = BuildMark("Sown", SKColors.White, Vanish),
+            SowTapAnimation = BuildMark("Sown", SKColors.White, SownMark),
             OutOfReachShade = outOfReachShade,
             Forecast = forecast,
             ForecastText = forecastText,
@@ -198,7 +198,7 @@ public static class BoardSkinMold
             CaptureOutlineAnimation = new ClipPlayer(Flash),
             PassingOutline = Glimmer,
             InvitationAnimation = new ClipPlayer(Invitation),
-            RefusalAnimation = new ClipPlayer(ShakeHead),
+            RefusalAnimation = new ClipPlayer(Refusal),
         };
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
@@ -251,7 +251,7 @@ public static class BoardSkinMold
     {
         var reward = new Stagenode("Reward")
         {
-            new Stagenode("Ring") { new Picture(HaloArt.Edge) { Color = Palette.Sun }, new ClipPlayer(Ring) { PlaysOnEnable = true } }.Fill(),
+            new Stagenode("Ring") { new Picture(HaloArt.Edge) { Color = Palette.Sun }, new ClipPlayer(ExtraMoveRing) { PlaysOnEnable = true } }.Fill(),
             new Stagenode("Sparks") { EffectMolds.BuildSparks(12) }.Fill(40),
         }.Fill();
         reward.Order = 1;

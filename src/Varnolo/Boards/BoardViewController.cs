@@ -35,10 +35,10 @@ internal sealed partial class BoardViewController : StageletServiceReceiver
             await AnnouncementUIController.Init();
             await MatchTurnsAnimation.Init();
             await RoundScoreView.Init();
-            var views = new ViewController<BoardView>(Node.AllBelow<IView<BoardView>>(), BoardView.Hide);
+            var visibility = new ViewController<BoardView>(Node.AllBelow<IView<BoardView>>(), BoardView.Hide);
             BoardViewService.RegisterBoardController(BoardController);
             BoardViewService.RegisterBoardviewController(
-                views, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));
+                visibility, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));
         }
         catch (Exception exception)
         {

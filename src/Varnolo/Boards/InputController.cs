@@ -104,7 +104,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         var earlyBoost = _earlyBoost;
         _earlyBoost = null;
         if (earlyBoost == null) return;
-        // Select the boost again if the lesson is still waiting for it.
+        // If the lesson is still waiting for this boost, select it again and let the lesson go on.
         var isExpected = _tutorialStepManager.ShouldBlockInput && _tutorialStepManager.ValidateBoostInput(earlyBoost);
         if (!isExpected) return;
         SetMode(InputMode.BoostMode, earlyBoost);

@@ -45,13 +45,18 @@ internal sealed partial class Board
         var match = parameters.MatchConfig;
         // Both players of an online game need the same stones, so the terms define them.
         if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
+        {
+            // The last slot of each side is its store.
+            var side1 = stones[..BoardState.SlotsPerSide];
+            var side2 = stones[BoardState.SlotsPerSide..];
             match = match with
             {
-                Player1SlotDesign = stones[..BoardState.PitsPerSide],
-                Player1Store = stones[BoardState.PitsPerSide],
-                Player2SlotDesign = stones[BoardState.SlotsPerSide..^1],
-                Player2Store = stones[^1],
+                Player1SlotDesign = side1[..^1],
+                Player1Store = side1[^1],
+                Player2SlotDesign = side2[..^1],
+                Player2Store = side2[^1],
             };
+        }
         return match with
         {
             Player1Id = match.Player1Id ?? LocalPlayer.Id,

@@ -39,8 +39,10 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer, LostRound round)
     {
         var addedLayout = new CustomBoardLayout(DistributeStones(offer.StonesToAdd));
-        var stones = Rotate(Game.State.ToCounts());
-        _addedStones = Rotate(BoardStateBuilder.GetAddedSlotCounts(stones, addedLayout));
+        // Layouts start at the player's own side.
+        var stonesFromOwnSide = Rotate(Game.State.ToCounts());
+        var addedFromOwnSide = BoardStateBuilder.GetAddedSlotCounts(stonesFromOwnSide, addedLayout);
+        _addedStones = Rotate(addedFromOwnSide);
         // An offer without a target keeps the current one.
         var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : round.Target;
         return (KeepPlayingMoveHandler.RaiseTarget(round.OpponentScore, round.Target, newTarget), _addedStones.Sum());

@@ -26,14 +26,14 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>When the connection was lost, or null while there is one.</summary>
     private DateTimeOffset? _offlineSince;
 
-    /// <summary>The terms of this match's game, or null before the start. Every game on the board has a terms object of its own.</summary>
-    private GameTerms? _gameTerms;
+    /// <summary>The game of this match, or null before the start. Games are told apart by their terms, because each has an object of its own.</summary>
+    private GameTerms? _startedGame;
 
     /// <summary>Whether to ask the referee how much time is left as soon as it's the player's turn, which may have begun before they saw it.</summary>
     private bool _isTimeRequestScheduled = true;
 
     /// <summary>Whether the board is playing this match's game, not a later one.</summary>
-    private bool IsGameRunning => flow.IsPlaying && ReferenceEquals(flow.Terms, _gameTerms);
+    private bool IsGameRunning => flow.IsPlaying && ReferenceEquals(flow.Terms, _startedGame);
 
     public bool IsReconnecting => _offlineSince is { } offlineSince && GameClock.Instance.GetUtcNow() - offlineSince >= NoticeDelay;
 
@@ -77,7 +77,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     public void StartMatch()
     {
-        _gameTerms = flow.Terms;
+        _startedGame = flow.Terms;
         Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
     }
 

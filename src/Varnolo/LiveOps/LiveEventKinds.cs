@@ -73,7 +73,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         {
             Feature = "starTournament",
             HasGoal = true,
-            Surface = _ => Tournaments.FindPopups(),
+            Surface = _ => Tournaments.FindPopupsToSurface(),
             Reward = (PopupMenu.StarTournamentReward, Tournaments.HasOutstandingRewards),
             Join = Tournaments.ActivateStarTournament,
         },

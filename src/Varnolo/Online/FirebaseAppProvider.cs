@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Provides the cloud to callers that also work without it.</summary>
+/// <summary>Provides the cloud, which is called "Firebase" here, to callers that also work without it.</summary>
 internal interface IFirebaseAppProvider : IService
 {
     Task<Result<ICloud>> TryGetFirebaseApp();

@@ -110,9 +110,10 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             var record = CloudValue.From(provider.ConvertToCloudFirestore());
             if (record == null && name == Constants.WalletData) throw new InvalidOperationException("The wallet returned no record");
-            // Most records are a single field of the document. Those of an ICloudFields already are a dictionary of fields.
-            var fields = provider is ICloudFields ? (IReadOnlyDictionary<string, object?>?)record : new Dictionary<string, object?> { [name] = record };
-            return fields == null ? null : new(provider, fields);
+            // Most records are a single field of the document.
+            if (provider is not ICloudFields) return new(provider, new Dictionary<string, object?> { [name] = record });
+            // The others already are a dictionary of fields.
+            return record == null ? null : new(provider, (IReadOnlyDictionary<string, object?>)record);
         }
         catch (Exception exception)
         {

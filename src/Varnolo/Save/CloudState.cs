@@ -48,7 +48,7 @@ internal sealed class CloudState : SavedState
         {
             var status = Load(provider);
             statuses.Add(status);
-            // If the document lacks the record, "gamestate.json" may have it.
+            // If the record is invalid or missing, another save may have it.
             if (status is ConversionStatus.InvalidData or ConversionStatus.MigrationRequired) result.AddMissingRecord(provider.DataFieldName);
         }
         var failed = statuses.Count(static status => status == ConversionStatus.InvalidData);
@@ -91,8 +91,8 @@ internal sealed class CloudState : SavedState
         // Most providers read one property of the GameState. The others read several fields, which only the document has.
         object source = provider is ICloudFields ? _document : GameState;
         var result = provider.ConvertFromCloudFirestore(source);
-        // The conversion was interrupted by an unexpected error. That counts as invalid data, but is reported immediately.
-        var wasInterrupted = !result.IsSuccess;
+        // An unexpected error counts as invalid data, but is reported immediately.
+        var hasFailedUnexpectedly = !result.IsSuccess;
         var conversion = result.Data ?? ConversionResult.InvalidData(result.Error);
         switch (conversion.Status)
         {
@@ -105,7 +105,7 @@ internal sealed class CloudState : SavedState
                 break;
             case ConversionStatus.InvalidData:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
-                if (wasInterrupted) _crashReporter.ReportFailedConversion(name, conversion.Message);
+                if (hasFailedUnexpectedly) _crashReporter.ReportFailedConversion(name, conversion.Message);
                 else _crashReporter.ReportSave(name, "Invalid data", conversion.Message);
                 if (name == Constants.WalletData)
                     throw new InvalidWalletException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");

@@ -292,20 +292,20 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var canStartPostponedUpload = _uploads.AdvancePause(seconds);
         if (canStartPostponedUpload) ScheduleSave();
         _retryIn -= seconds;
-        if (_isUnsaved && _retryIn <= 0) SavePending();
+        if (_isUnsaved && _retryIn <= 0) SaveUnsavedChanges();
         Queue.EndFrame();
     }
 
-    private void OnFocusChanged(bool hasFocus) => SavePending();
+    private void OnFocusChanged(bool hasFocus) => SaveUnsavedChanges();
 
     private void OnPaused(bool isPaused)
     {
         if (_phase != GamePhase.Quitting) _phase = isPaused ? GamePhase.Minimised : GamePhase.Running;
-        SavePending();
+        SaveUnsavedChanges();
     }
 
-    /// <summary>Immediately starts a waiting save or retries a failed one.</summary>
-    private void SavePending()
+    /// <summary>Starts a save immediately if one has been requested or the last one has failed.</summary>
+    private void SaveUnsavedChanges()
     {
         if (_isUnsaved) _ = Queue.Request();
         _retryIn = RetrySeconds;
@@ -316,7 +316,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         if (_phase == GamePhase.Quitting) return;
         _phase = GamePhase.Quitting;
-        SavePending();
+        SaveUnsavedChanges();
         Stage.Current.FinishBeforeExit(SaveLastChanges());
 
         async Task SaveLastChanges()

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>Adds the initial currencies to a new player's wallet, before the first load.</summary>
+/// <summary>Adds gems and coins to a new player's wallet, with an amount of 0. A wallet without any currencies would count as damaged.</summary>
 public interface INewUserWallet : IService
 {
     void InitializeNewUserWallet();

@@ -117,7 +117,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (olderFile?.FileTime is { } olderFileTime)
         {
             var isAnyReadable = states.Exists(static state => state.IsReadable);
-            states[0] = isAnyReadable ? CorrectTime(states[0], olderFileTime) : LocalState.Of(olderFile, olderFileTime);
+            if (isAnyReadable) states[0] = CorrectTime(states[0], olderFileTime);
+            // Only "gamestate.json" is left on this machine.
+            else states[0] = LocalState.Of(olderFile, olderFileTime);
         }
         // If the player has chosen the cloud's state and nothing was saved here since, it comes before the local ones.
         var isUnchangedSinceSync = states[0].Time <= CloudSaveModule.LastSync.LocalTime;
@@ -133,9 +135,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         local is LocalState localState && olderFileTime > localState.Time ? localState.At(olderFileTime) : local;
 
     /// <summary>For use if no state has a valid wallet. Loads the first one without it, so that the player keeps everything else.</summary>
-    private LoadedState? TryLoadWithoutWallet(IReadOnlyList<SavedState> states, IReadOnlyList<ISaveDataProvider> gameState)
+    private LoadedState? TryLoadWithoutWallet(IReadOnlyList<SavedState> states, IReadOnlyList<ISaveDataProvider> providers)
     {
-        ISaveDataProvider[] otherProviders = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
+        ISaveDataProvider[] otherProviders = [.. providers.Where(static provider => provider.DataFieldName != Constants.WalletData)];
         var loaded = new StateLoader(otherProviders, mayLackWallet: true, LocalFileSaveModule).TryLoadFirst(states);
         loaded?.Result.Data!.AddMissingRecord(Constants.WalletData);
         return loaded;
@@ -162,9 +164,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// Loads a record that the loaded state lacks from another state that may have it: the older game state or the replaced cloud state. Earlier
     /// versions of the game leave records they don't know about in the cloud, without copying them to this machine.
     /// </summary>
-    private void LoadFromOtherState(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
+    private void LoadFromOtherState(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> allProviders)
     {
-        if (provider is ISaveConverter) gameState.LoadFromOlderGameState(provider);
+        if (provider is ISaveConverter) allProviders.LoadFromOlderGameState(provider);
         else if (provider is not IOlderSaveFile) TryLoadFrom(_replacedCloudState, provider);
     }
 

@@ -38,15 +38,16 @@ public sealed class SaveHistory(params IReadOnlyList<SaveId> saves)
         var result = new List<SaveId>();
         foreach (var save in saves.Concat(newSaves))
         {
-            // Of each run, only keep the last save, and move it to the end.
-            var lastOfRun = save;
             var index = result.FindIndex(listed => listed == save || listed.IsFromSameRun(save));
-            if (index >= 0)
+            if (index < 0)
             {
-                if (result[index].Includes(save)) lastOfRun = result[index];
-                result.RemoveAt(index);
+                result.Add(save);
+                continue;
             }
-            result.Add(lastOfRun);
+            // Of each run, only keep the last save, and move it to the end.
+            var previous = result[index];
+            result.RemoveAt(index);
+            result.Add(previous.Includes(save) ? previous : save);
         }
         // If there are too many, forget those that were added first.
         return new([.. result.TakeLast(MaxSaves)]);

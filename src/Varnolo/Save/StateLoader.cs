@@ -32,19 +32,9 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     /// <summary>Loads the state, or returns null if it can't be used.</summary>
     public LoadedState? TryLoad(SavedState state)
     {
-        var previousRecords = new List<(ILocalFileSave Provider, string Text)>();
-        try
-        {
-            foreach (var provider in providers.OfType<ILocalFileSave>()) previousRecords.Add((provider, provider.SerializeToString()));
-            if (ValidateLoadedData(state)) return new LoadedState(state, state.LoadInto(providers));
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[SaveGameService] Exception loading from {state.Source}: {exception.Message}");
-            foreach (var (provider, text) in previousRecords) Restore(provider, text);
-        }
-        ProtectFromNextSave(state);
-        return null;
+        var loaded = LoadOrRestore(state);
+        if (loaded == null) ProtectFromNextSave(state);
+        return loaded;
     }
 
     /// <summary>Returns the providers that have kept their previous records, because those in the loaded state were missing or invalid.</summary>
@@ -61,6 +51,23 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     public void LoadMissingFromOlderGameState(LoadedState loaded)
     {
         foreach (var provider in FindUnloadedProviders(loaded)) providers.LoadFromOlderGameState(provider);
+    }
+
+    /// <summary>Loads the state. If that fails, restores the previous records and returns null.</summary>
+    private LoadedState? LoadOrRestore(SavedState state)
+    {
+        var previousRecords = new List<(ILocalFileSave Provider, string Text)>();
+        try
+        {
+            foreach (var provider in providers.OfType<ILocalFileSave>()) previousRecords.Add((provider, provider.SerializeToString()));
+            return ValidateLoadedData(state) ? new LoadedState(state, state.LoadInto(providers)) : null;
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[SaveGameService] Exception loading from {state.Source}: {exception.Message}");
+            foreach (var (provider, text) in previousRecords) Restore(provider, text);
+            return null;
+        }
     }
 
     /// <summary>Ensures that the next save doesn't destroy a state that can't be used.</summary>

@@ -13,7 +13,7 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
     private readonly Lock _lock = new();
     private ICrashReporter? _crashReporter;
 
-    /// <summary>The exceptions with their time and context, in the order in which they occurred.</summary>
+    /// <summary>The <see cref="StoredExceptions"/> with their time and context, in the order in which they occurred.</summary>
     public IReadOnlyList<StoredException> StructuredExceptions { get; private set; } = [];
 
     public IReadOnlyList<Exception> StoredExceptions => [.. StructuredExceptions.Select(static stored => stored.Exception)];

@@ -14,27 +14,30 @@ public sealed class LevelActivityTracker
     /// <summary>"saga", "pvp", "streak" or an empty string.</summary>
     public string GameMode { get; private set; } = "";
 
-    public int PlayerMoves { get; private set; }
-    public int OpponentMoves { get; private set; }
-
-    /// <summary>Whether the local player made the first move of the round. Also true before the first move.</summary>
-    public bool FirstMove { get; private set; } = true;
-
-    public int RoundNumber { get; private set; } = 1;
-
-    /// <summary>The number of stones in the local player's store.</summary>
-    public int RoundScore { get; private set; }
-
-    /// <summary>The perks and boosts that the local player has used.</summary>
+    /// <summary>The perks and boosts that the local player has used in the game.</summary>
     public PowerupCount Powerups { get; } = new();
-    public PowerupCount RoundPowerups { get; } = new();
 
     /// <summary>Whether the player continued after a defeat by paying gems, or by watching an advert.</summary>
     public bool KeptPlayingUsingGems { get; set; }
     public bool KeptPlayingUsingRv { get; set; }
 
+    public int RoundNumber { get; private set; } = 1;
+
     /// <summary>The length of the round so far, in whole seconds. Not affected by changes to the system's clock.</summary>
     public long RoundDuration => (long)Stopwatch.GetElapsedTime(_roundStart).TotalSeconds;
+
+    /// <summary>Whether the local player made the first move of the round. Also true before the first move.</summary>
+    public bool FirstMove { get; private set; } = true;
+
+    /// <summary>The number of moves in the round.</summary>
+    public int PlayerMoves { get; private set; }
+    public int OpponentMoves { get; private set; }
+
+    /// <summary>The number of stones in the local player's store.</summary>
+    public int RoundScore { get; private set; }
+
+    /// <summary>Like <see cref="Powerups"/>, but only for the round. Empty if the game isn't played in rounds.</summary>
+    public PowerupCount RoundPowerups { get; } = new();
 
     /// <param name="gameType">The name of the game's type, for example "Saga".</param>
     public void Start(string? gameId, string gameType, bool isRoundBased)
@@ -92,7 +95,8 @@ public sealed class LevelActivityTracker
         return outcome;
     }
 
-    internal AnalyticsParameter[] Report(bool isWinner, string? perk) =>
+    /// <summary>Returns the parameters for the report at the end of a round.</summary>
+    internal AnalyticsParameter[] DescribeRound(bool isWinner, string? perk) =>
     [
         (Parameter.GameId, GameId),
         (Parameter.GameMode, GameMode),

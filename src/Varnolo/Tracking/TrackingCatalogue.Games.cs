@@ -41,6 +41,6 @@ public static partial class TrackingCatalogue
         }
 
         public void LogRoundFinished(bool isRoundWinner) =>
-            tracking.Log(Event.RoundFinish, player => tracking.Level.Report(isRoundWinner, player.PerkEquipped));
+            tracking.Log(Event.RoundFinish, player => tracking.Level.DescribeRound(isRoundWinner, player.PerkEquipped));
     }
 }

@@ -56,14 +56,14 @@ internal sealed class FTUEViewController(
     public void ShowSlideView(Slideshow slideshow)
     {
         var isOpening = slideshow != Slideshow.None;
-        if (isOpening) ShowDialogueView(Dialogue.FullScreenInstruction);
+        if (isOpening) ShowBackground();
         slideshows.Show(slideshow, _slide.OnClip, _slide.OffClip, immediate: true);
     }
 
     public void ShowGoalView(Goal goal)
     {
         var isOpening = goal != Goal.None;
-        if (isOpening) ShowDialogueView(Dialogue.FullScreenInstruction);
+        if (isOpening) ShowBackground();
         goals.Show(goal, _scale.OnClip, _fade.OffClip, immediate: true);
     }
 
@@ -79,4 +79,6 @@ internal sealed class FTUEViewController(
         howToPlay.CurrentState?.GoBack() == true
         || goals.CurrentState?.GoBack() == true
         || slideshows.CurrentState?.GoBack() == true;
+
+    private void ShowBackground() => ShowDialogueView(Dialogue.FullScreenInstruction);
 }

@@ -102,8 +102,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
             return;
         }
         _stepManager.BeginTurn(match);
-
-        // The lesson ends if none of the remaining steps can be played.
+        // If none of the remaining steps can be played, this has ended the lesson and removed the manager.
         if (_stepManager?.CurrentStep is not { } step) return;
         _isPlayersTurn = true;
         UIHandler?.UpdateTutorialDisplay(step);
@@ -113,7 +112,8 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     {
         // After selecting a boost, the player's turn continues. After a move, the next step waits until the stones have landed.
         if (step.Highlight?.Type != HighlightType.Boost) _isPlayersTurn = false;
-        UIHandler?.HideTutorialOverlay(isCompleted: step.Highlight != null);
+        var hasAskedForInput = step.Highlight != null;
+        UIHandler?.HideTutorialOverlay(isCompleted: hasAskedForInput);
         _tutorialService.TrackTutorialStepProgressWithFormat(_tutorialKey, step.StepIndex);
     }
 

@@ -46,7 +46,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         SaveCompletion();
     }
 
-    /// <summary>Whether an introduction is complete, in the older format that numbers introductions.</summary>
+    /// <summary>Whether an introduction is complete, in the older format that numbers introductions. The game's own introductions use marks instead.</summary>
     public bool IsAlreadyOnboarded(int onboardId) => Player.CompletedOnboards >= onboardId;
 
     /// <summary>Marks an introduction as complete, in the older format that numbers introductions.</summary>

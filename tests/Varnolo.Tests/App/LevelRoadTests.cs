@@ -144,7 +144,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var added = new int[BoardState.SlotCount];
         added[^1] = flow.Standings.Target - 1 - flow.Players[1].Score;
         added[BoardState.PitsPerSide] = flow.Standings.Target - 3 - flow.Players[0].Score;
-        flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
+        flow.ChangeBoard(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
         _host.RunUntil(() =>
         {
             if (flow.IsTurn && flow.ActivePlayer == flow.Players[0])

@@ -156,7 +156,7 @@ public sealed class OlderDuelTests : IDisposable
         RunUntil(static () => Board.IsOwnTurn);
         var stones = new int[BoardState.SlotCount];
         stones[BoardRing.StoreOf(Board.Players[0].Side)] = Board.Standings.Target;
-        _host.Do(() => Board.Override(BoardRules.AddStones(Board.State, stones, [BallCollection.Pebble, BallCollection.Pebble])));
+        _host.Do(() => Board.ChangeBoard(BoardRules.AddStones(Board.State, stones, [BallCollection.Pebble, BallCollection.Pebble])));
         _host.Dispose();
         _host = Start();
         RunUntil(static () => Player.HeldDuel == null);

@@ -95,7 +95,7 @@ public sealed class OlderLevelTests : IDisposable
         var target = flow.Standings.Target;
         var stones = new int[BoardState.SlotCount];
         stones[BoardStateData.PlayerStore] = target + 4 - flow.Players[0].Score;
-        flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
+        flow.ChangeBoard(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
         _host.RunUntil(() => Ui.CurrentMenu == GameMenu.GameOver && !Ui.IsMenuTransitioning, withinSeconds: 60);
         Assert.Equal(target, stonesInStore);
         Assert.Equal(target + 4, FinalScore.Of(Get<GameModeManager>().LastGameResults).Player);
@@ -131,7 +131,7 @@ public sealed class OlderLevelTests : IDisposable
         var flow = Board.Flow;
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         int[] added = [1, 1, 1, 1, 1, 1, BoostPrices.Of(boost), 1, 1, 1, 1, 1, 1, 1];
-        flow.Override(BoardRules.AddStones(flow.State, added, [BallCollection.Pebble, BallCollection.Pebble]));
+        flow.ChangeBoard(BoardRules.AddStones(flow.State, added, [BallCollection.Pebble, BallCollection.Pebble]));
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.Powerups.FindTargets(flow.Players[0], boost).First(), boost)));
         var button = Board.Node.AllBelow<BoostTouchable>().First(static button => !button.IsOpponentBoost && button.Kind.PowerupId == boost);

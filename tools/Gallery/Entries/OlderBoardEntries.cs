@@ -169,7 +169,7 @@ static class OlderBoardEntries
     {
         var stones = new int[BoardState.SlotCount];
         stones[BoardRing.StoreOf(flow.Players[seat].Side)] = flow.Standings.Target - missing - flow.Players[seat].Score;
-        flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
+        flow.ChangeBoard(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
     }
 
     /// <summary>Fills a side's store until only one stone is missing, and lets that side score.</summary>
@@ -209,7 +209,7 @@ static class OlderBoardEntries
         var removals = flow.State.ToCounts().Select(static (count, slot) => new Transfer(slot, Transfer.Nowhere, count));
         var additions = stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count));
         var state = flow.State.With(Array.ConvertAll(stones, static count => new BoardStateSlot(new BallCollection(BallCollection.Pebble, count))));
-        flow.Override(new(BoardStepKind.Stones, state, [.. removals.Concat(additions).Where(static transfer => transfer.Count > 0)]));
+        flow.ChangeBoard(new(BoardStepKind.Stones, state, [.. removals.Concat(additions).Where(static transfer => transfer.Count > 0)]));
     }
 
     private static void Sow(HeadlessHost host)

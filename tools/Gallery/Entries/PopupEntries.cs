@@ -55,9 +55,10 @@ static class PopupEntries
         new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
             LastChance, lives: 3, cooldown: TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
         new("out-of-lives", "more lives for gems or for an advert", static () => Lives(new(
-            IsFull: false, Lives: 0, LivesPack, Free: new() { InventoryAmount = 1 }, Pause: default, Wait: TimeSpan.FromMinutes(12))), 1.5f),
+            IsFull: false, Lives: 0, LivesPack, FreePack: new() { InventoryAmount = 1 },
+            TimeToNextAdvert: default, TimeToNextLife: TimeSpan.FromMinutes(12))), 1.5f),
         new("out-of-lives-wait", "the same right after an advert", static () => Lives(new(
-            IsFull: false, Lives: 1, LivesPack, Free: null, Pause: TimeSpan.FromSeconds(80), Wait: TimeSpan.FromMinutes(12))), 1.5f),
+            IsFull: false, Lives: 1, LivesPack, FreePack: null, TimeToNextAdvert: TimeSpan.FromSeconds(80), TimeToNextLife: TimeSpan.FromMinutes(12))), 1.5f),
         new("piggy-bank-popup", "the gems in the piggy bank", static () => Screen(PiggyBankPopup.Build(
             72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
         new("piggy-bank-blow", "the hammer is raised for another blow", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.4f),

@@ -51,14 +51,14 @@ public static class CloudValue
         return (value, JsonText.Contracts.ResolveContract(type)) switch
         {
             (Timestamp time, _) when type == typeof(DateTime) => time.ToDateTime(),
-            (IReadOnlyDictionary<string, object?> map, JsonObjectContract contract) => Fill(contract, map),
-            (IReadOnlyDictionary<string, object?> map, JsonDictionaryContract contract) => Fill(contract, map),
-            (IReadOnlyList<object?> list, JsonArrayContract { CollectionItemType: { } itemType }) => Fill(type, itemType, list),
+            (IReadOnlyDictionary<string, object?> map, JsonObjectContract contract) => CreateRecord(contract, map),
+            (IReadOnlyDictionary<string, object?> map, JsonDictionaryContract contract) => CreateDictionary(contract, map),
+            (IReadOnlyList<object?> list, JsonArrayContract { CollectionItemType: { } itemType }) => CreateList(type, itemType, list),
             _ => Convert.ChangeType(value, type, CultureInfo.InvariantCulture),
         };
     }
 
-    private static object Fill(JsonObjectContract contract, IReadOnlyDictionary<string, object?> map)
+    private static object CreateRecord(JsonObjectContract contract, IReadOnlyDictionary<string, object?> map)
     {
         var record = contract.DefaultCreator?.Invoke() ?? throw new InvalidCastException($"{contract.UnderlyingType.Name} has no parameterless constructor");
         List<string>? unknownFields = null;
@@ -73,7 +73,7 @@ public static class CloudValue
         return record;
     }
 
-    private static IDictionary Fill(JsonDictionaryContract contract, IReadOnlyDictionary<string, object?> map)
+    private static IDictionary CreateDictionary(JsonDictionaryContract contract, IReadOnlyDictionary<string, object?> map)
     {
         var keyType = contract.DictionaryKeyType ?? typeof(string);
         var itemType = contract.DictionaryValueType ?? typeof(object);
@@ -82,7 +82,7 @@ public static class CloudValue
         return dictionary;
     }
 
-    private static IList Fill(Type type, Type itemType, IReadOnlyList<object?> list)
+    private static IList CreateList(Type type, Type itemType, IReadOnlyList<object?> list)
     {
         if (type.IsArray)
         {

@@ -98,14 +98,14 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
 
     public Verdict Leave(string player)
     {
-        var outageEnd = Heartbeat.EndOutage(session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(session);
         return SubmitLeaving(sender: player, leaver: player, outageEnd);
     }
 
     /// <summary>Ends the match if this player has stopped responding, as if the opponent had reported it.</summary>
     public Verdict ReportSilence(string silentPlayer)
     {
-        var outageEnd = Heartbeat.EndOutage(session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(session);
         return SubmitLeaving(sender: terms.GetOpponent(silentPlayer), leaver: silentPlayer, outageEnd);
     }
 
@@ -116,7 +116,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public bool TryLeaveUnseen(string player)
     {
         if (HasActed(player)) return false;
-        var outageEnd = Heartbeat.EndOutage(session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(session);
         return EndByLeaving(player, LeaveOutcome.VoidWithBan, outageEnd) == Verdict.Accepted;
     }
 

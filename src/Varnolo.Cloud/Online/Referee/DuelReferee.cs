@@ -65,7 +65,9 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
         };
         if (!isAllowed) return new(Verdict.Refused);
 
-        var accepted = ApplyTimeLimits(action with { HasLetTurnsPass = false }, board.TurnPlayer, timekeeper);
+        // Only the referee decides whether a player has let too many turns pass, so ignore what the sender claims.
+        var claimed = action with { HasLetTurnsPass = false };
+        var accepted = ApplyTimeLimits(claimed, board.TurnPlayer, timekeeper);
         return board.TryPlay(accepted) ? new(Verdict.Accepted, accepted, board.Winner) : new(Verdict.Refused);
     }
 
@@ -100,18 +102,21 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
         foreach (var (action, at) in record)
         {
             var mover = board.TurnPlayer;
-            var stones = 0;
-            if (action.Kind is DuelActionKind.Sow or DuelActionKind.Boost)
-            {
-                timekeeper.OnMove(action.Player, at);
-                // The board is seen from the side of player 1, but players number the slots from their own side.
-                var slot = action.Player == terms.Player1 ? action.Slot : Seat.Rotate(action.Slot);
-                stones = board.Stones[slot];
-            }
+            var isMove = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost;
+            if (isMove) timekeeper.OnMove(action.Player, at);
+            var stones = isMove ? CountStones(board, action) : 0;
             if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
             timekeeper.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
         }
         return (board, timekeeper);
+    }
+
+    /// <summary>Returns the number of stones in the slot that a move is about to use.</summary>
+    private int CountStones(DuelBoard board, DuelAction move)
+    {
+        // The board is seen from the side of player 1, but players number the slots from their own side.
+        var slot = move.Player == terms.Player1 ? move.Slot : Seat.Rotate(move.Slot);
+        return board.Stones[slot];
     }
 
     /// <summary>How many turns in a row the player has just missed.</summary>

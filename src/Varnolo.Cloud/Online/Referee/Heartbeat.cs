@@ -30,9 +30,8 @@ internal static class Heartbeat
             DateTimeKind.Utc);
     }
 
-    /// <summary>Ends the outage if there is one, so that all later callers agree on when it ended.</summary>
-    /// <returns>The end of the last outage.</returns>
-    public static DateTime EndOutage(CloudSession session)
+    /// <summary>Returns the end of the last outage. If it hasn't been recorded yet, records the current time, so that all later callers agree.</summary>
+    public static DateTime DetermineOutageEnd(CloudSession session)
     {
         var (last, since) = session.Query("SELECT last, since FROM heartbeat", static row => (row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
         var isOutage = Math.Abs(session.Now.ToDateTime().Ticks - last) > LongestPause.Ticks;

@@ -62,7 +62,7 @@ internal static class MatchCleanup
             match.End(winner: null);
             return true;
         }
-        var outageEnd = Heartbeat.EndOutage(session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(session);
         var (silentPlayer, deadline) = match.FindDeadline(outageEnd);
         if (silentPlayer == null) return false;
         var overdue = session.Now.ToDateTime() - deadline;

@@ -104,7 +104,7 @@ internal static class MatchCoordinator
         if (!document.Exists || DuelDocument.ReadResult(document) != null) return null;
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) return null;
-        var outageEnd = Heartbeat.EndOutage(session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(session);
         var (mover, end) = match.FindTurn(outageEnd);
         return mover == null ? null : (end - session.Now.ToDateTime()).TotalSeconds;
     }

@@ -16,7 +16,7 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
 
     public override Verdict Submit(string sender, int number, DuelAction action)
     {
-        var outageEnd = Heartbeat.EndOutage(Session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(Session);
         if (Result != null)
         {
             // The game repeats a request if the response was lost.

@@ -16,7 +16,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
     /// <remarks>The only numbered actions on this board are those about players who leave.</remarks>
     public override Verdict Submit(string sender, int number, DuelAction action)
     {
-        var outageEnd = Heartbeat.EndOutage(Session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(Session);
         return action.Kind == DuelActionKind.Left && Result == null ? SubmitLeaving(sender, action.Player, outageEnd) : Verdict.Refused;
     }
 
@@ -33,7 +33,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
             return recorded.Move == move ? Verdict.Known : Verdict.Refused;
         }
         if (Result != null || !AreBothPresent || Moves.Count == DuelDocument.MaxRecordLength) return Verdict.Refused;
-        var outageEnd = Heartbeat.EndOutage(Session);
+        var outageEnd = Heartbeat.DetermineOutageEnd(Session);
         var referee = CreateReferee(outageEnd);
         // Refuse late moves. The record of the older board can't contain missed turns, so the opponent has to report the player as silent.
         if (referee.IsTooLate(sender)) return Verdict.Refused;

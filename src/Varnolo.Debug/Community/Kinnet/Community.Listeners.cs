@@ -2,7 +2,8 @@ namespace Varnolo.Online.Kinnet;
 
 /// <summary>
 /// The interfaces of listeners, one for each event. With its type arguments, a listener chooses the type of house or user that it is notified about: a
-/// <c>HouseLeaveListener&lt;Club&gt;</c> only learns when the player leaves a club.
+/// <c>HouseLeaveListener&lt;Club&gt;</c> only learns when the player leaves a club. Each interface has a base without type arguments in
+/// <see cref="ListenerBaseInterface"/>, so that one list can contain the listeners for all types.
 /// </summary>
 public sealed partial class Community
 {

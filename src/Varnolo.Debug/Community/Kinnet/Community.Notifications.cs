@@ -3,10 +3,7 @@ using Varnolo.Core.Containers;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>
-/// Notifies the listeners. There is one list for each event, with the listeners for all types of houses or users. To have a common type in that list, they
-/// implement the interface for this event in <see cref="ListenerBaseInterface"/>.
-/// </summary>
+/// <summary>Notifies the listeners. There is one list for each event, with the listeners for all types of houses or users.</summary>
 public sealed partial class Community
 {
     internal Listeners<InitializedListener> InitializedListeners { get; } = new(nameof(Community));

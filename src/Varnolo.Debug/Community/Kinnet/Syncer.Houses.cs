@@ -142,7 +142,10 @@ public partial class Syncer
         await WriteSelf(user, RecordParts.HouseReferences);
     }
 
-    /// <summary>Adds a member, unless the house is full. Players who already belong to it can join again, but their stored data stays the same.</summary>
+    /// <summary>
+    /// Adds a member, unless the house is full. Players who already belong to it can join again, but their stored data stays the same. In both cases, the
+    /// caller's record of the member gets the right <see cref="House.UserData.joinOrder"/>.
+    /// </summary>
     private static void AddMemberTo(ExtendedHouse house, House.UserData newMember)
     {
         var members = house.Members.ToList();

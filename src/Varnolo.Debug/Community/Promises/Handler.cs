@@ -135,7 +135,7 @@ public class Handler
     private bool TryReport(string condition, string? detail)
     {
         var text = $"{condition}: {detail}";
-        // Until that frame, the callbacks may still be replaced. So don't read them before.
+        // Only choose the handler now. Its callback may still be replaced until that frame, so it's looked up then.
         var receiver = FindChain().Find(handler => handler._callbacksByCondition.ContainsKey(condition));
         if (receiver != null)
         {

@@ -29,7 +29,7 @@ public sealed class PromiseGroup : Handler
 
     private void OnPromiseCall(Handler promise, object? value)
     {
-        _results.SetLatest(promise, value);
+        _results.StoreValue(promise, value);
         if (IsComplete) _callback?.Invoke(_results);
     }
 
@@ -44,7 +44,7 @@ public sealed class PromiseGroup : Handler
 
         internal bool Contains(Handler promise) => _values.ContainsKey(promise);
 
-        internal void SetLatest(Handler promise, object? value) => _values[promise] = value;
+        internal void StoreValue(Handler promise, object? value) => _values[promise] = value;
 
         /// <summary>Returns the latest value of a promise whose type isn't known at compile time.</summary>
         internal T Get<T>(Handler promise) => _values.TryGetValue(promise, out var value)

@@ -30,8 +30,8 @@ public sealed record DuelTerms
     public const int OlderBoardRules = -1;
 
     /// <summary>
-    /// The number of stones that wins a duel whose table doesn't say otherwise. On the older board, keep it at 30 or below: a lead of 30 wins there
-    /// anyway, except in older versions of the game. For a higher target, lower <see cref="OlderBoardRules"/>, so that these versions don't take part.
+    /// The number of stones that wins a duel whose table doesn't say otherwise. Keep it at 30 or below. On the older board, a lead of 30 wins too, but older
+    /// versions of the game don't know that rule. Before you choose a higher target, decrease <see cref="OlderBoardRules"/> to exclude these versions.
     /// </summary>
     public const int DefaultTargetScore = 25;
 

@@ -24,7 +24,7 @@ public static class MatchShowing
     /// <summary>Whether the round that was just won is the last one of the match.</summary>
     public static bool IsOverWithRound(this MatchData match, bool hasPlayerWon)
     {
-        // The engine may be ahead of what is shown and have recorded the round's end already. Otherwise add it.
+        // The engine may be ahead of what is shown and have recorded the round's end already. Otherwise add it. Only the winner matters, not the exact score.
         var results = MatchScore.GetResults(match);
         var isRoundRecorded = results.Count >= match.PlayedRounds.Count;
         if (!isRoundRecorded) results.Add(hasPlayerWon ? new EndRoundMoveData { PlayerScore = 1 } : new EndRoundMoveData { OpponentScore = 1 });

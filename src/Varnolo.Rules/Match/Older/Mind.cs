@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Match.Older;
 
@@ -76,7 +77,7 @@ public sealed class Mind
         foreach (var firstTurn in firstTurns)
         {
             var (value, outcome) = Minimax(firstTurn, _searchDepth - 1, alpha, float.MaxValue, isMaximizing: false, cancellation);
-            if (outcome == null || outcome.HasAny(Tag.Invalid)) continue;
+            if (!IsPlayable(outcome)) continue;
             alpha = Math.Max(alpha, value);
             results.Add((value, outcome));
         }
@@ -116,6 +117,9 @@ public sealed class Mind
     /// <summary>Whether the last move neither captured, nor earned a free move, nor ended the game.</summary>
     private static bool IsPlainMove(MindBoard board) => !board.IsOver && !board.HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
 
+    /// <summary>Whether a line of play has an outcome. It has none if a player can't complete their turn.</summary>
+    private static bool IsPlayable([NotNullWhen(true)] MindBoard? outcome) => outcome != null && !outcome.HasAny(Tag.Invalid);
+
     /// <summary>Returns the board to which the best play of both sides leads, and its value to the searching player.</summary>
     private (float Value, MindBoard? Outcome) Minimax(MindBoard board, int depth, float alpha, float beta, bool isMaximizing, CancellationToken cancellation)
     {
@@ -130,7 +134,7 @@ public sealed class Mind
         foreach (var child in children)
         {
             var result = Minimax(child, depth - 1, alpha, beta, !isMaximizing, cancellation);
-            if (result.Outcome == null || result.Outcome.HasAny(Tag.Invalid)) continue;
+            if (!IsPlayable(result.Outcome)) continue;
             var isBetter = isMaximizing ? result.Value > best.Value : result.Value < best.Value;
             if (isBetter) best = result;
             if (isMaximizing) alpha = Math.Max(alpha, best.Value);

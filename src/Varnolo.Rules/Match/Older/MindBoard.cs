@@ -16,6 +16,8 @@ public enum Tag
     Loss = 16,
     Tie = 32,
     Powerup = 64,
+
+    /// <summary>The player to move can't complete their turn.</summary>
     Invalid = 128,
 }
 

@@ -60,7 +60,7 @@ public sealed record PowerupRule(string Id, PowerupCondition IsTarget, PowerupEf
 
     /// <summary>Returns the powerups for the boosts in a duel's terms, which use the newer board's names.</summary>
     public static string[] FromTerms(IEnumerable<string> boosts) =>
-        [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
+        [.. boosts.Select(static boost => BoostRule.Find(boost)?.PowerupId).OfType<string>()];
 
     private static Transfer[] Swap(int[] stones, int pit, int otherPit) => [new(pit, otherPit, stones[pit]), new(otherPit, pit, stones[otherPit])];
 

@@ -43,10 +43,10 @@ internal static class TournamentNames
 
         public bool TryGetTimeTillEndingRange(out TimeSpan time) => HasTime(tournaments.GetTimeUntilEndingSoon(), out time);
 
-        public bool DoesPlayerRankChangeInFuture(out TimeSpan time) => HasTime(tournaments.GetTimeUntilOvertaken(), out time);
+        public bool DoesPlayerRankChangeInFuture(out TimeSpan time) => HasTime(tournaments.GetTimeUntilOvertakenReminder(), out time);
 
         /// <param name="trigger">Ignored, because the caller has already checked it.</param>
-        public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) => tournaments.FindPopups();
+        public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) => tournaments.FindPopupsToSurface();
 
         public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups() => tournaments.FindCurrentPopups();
 

@@ -13,8 +13,8 @@ public sealed class AvatarFigure : Graphic
     private const float SmallWidth = 200;
     private const int MaxCachedPaintings = 8;
 
-    /// <summary>The area that moving parts of an avatar can reach, where the frame extends from −1 to 1.</summary>
-    private static readonly SKRect Limits = AvatarDrawList.Reach with { Bottom = 1 };
+    /// <summary>The area that layers without an image can reach, where the frame extends from −1 to 1. It ends at the frame's lower edge.</summary>
+    private static readonly SKRect PaintedReach = AvatarDrawList.Reach with { Bottom = 1 };
 
     private readonly Dictionary<AvatarLayer, Painting> _paintings = [];
 
@@ -43,7 +43,7 @@ public sealed class AvatarFigure : Graphic
         var paintedArea = GetPaintedArea(canvasCenter, unit);
         foreach (var layer in avatar.DrawList.Layers)
         {
-            if (layer is ImageLayer painted) list.Sprite(painted.Image, imageArea, GetMovement(painted.Movement, unit, canvasCenter), Color);
+            if (layer is ImageLayer imageLayer) list.Sprite(imageLayer.Image, imageArea, GetMovement(imageLayer.Movement, unit, canvasCenter), Color);
             else list.Paint(GetPainting(layer), avatar.DrawList.Version, Color, paintedArea);
         }
     }
@@ -57,10 +57,10 @@ public sealed class AvatarFigure : Graphic
 
     /// <summary>Returns the area that layers without an image can reach on the canvas.</summary>
     private static SKRect GetPaintedArea(Vector2 canvasCenter, float unit) => new(
-        canvasCenter.X + Limits.Left * unit,
-        canvasCenter.Y + Limits.Top * unit,
-        canvasCenter.X + Limits.Right * unit,
-        canvasCenter.Y + Limits.Bottom * unit);
+        canvasCenter.X + PaintedReach.Left * unit,
+        canvasCenter.Y + PaintedReach.Top * unit,
+        canvasCenter.X + PaintedReach.Right * unit,
+        canvasCenter.Y + PaintedReach.Bottom * unit);
 
     /// <summary>Converts a layer's movement from avatar units to canvas pixels. The avatar turns and grows around its centre.</summary>
     private static Matrix3x2 GetMovement(SKMatrix layer, float unit, Vector2 canvasCenter)
@@ -85,7 +85,7 @@ public sealed class AvatarFigure : Graphic
             {
                 using var faint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };
                 // Without the bounds, the layer would be as large as the window. The renderer restores the canvas afterwards.
-                canvas.SaveLayer(Limits, faint);
+                canvas.SaveLayer(PaintedReach, faint);
             }
             layer.Paint(canvas);
         };

@@ -33,7 +33,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         // Objects such as steam appear each time, even if the face just goes on.
         foreach (var template in expression.ExpressionComponents) ShowObject(template, expression);
         var isAlreadyPlaying = expression == CurrentExpression && _player is { IsPlaying: true };
-        if (!isAlreadyPlaying || overrideAnimation) Fade(expression, expression.FadeInTime);
+        if (!isAlreadyPlaying || overrideAnimation) FadeTo(expression, expression.FadeInTime);
     }
 
     private void ShowObject(ExpressionComponent template, Expression expression)
@@ -51,7 +51,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         var isShowingOldDefault = !IsBusy;
         DefaultExpression = GetExpression(type);
         if (!isShowingOldDefault || DefaultExpression == null || DefaultExpression == CurrentExpression) return;
-        Fade(DefaultExpression, DefaultExpression.FadeInTime);
+        FadeTo(DefaultExpression, DefaultExpression.FadeInTime);
     }
 
     /// <summary>Lets all blenders move their nodes again in the next two frames, so that new pieces take on the avatar's pose.</summary>
@@ -73,7 +73,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
             InitializeBlenderSets();
         }
         DefaultExpression = ExpressionSet.GetExpression(DefaultExpressionType);
-        if (DefaultExpression != null) Fade(DefaultExpression, 0);
+        if (DefaultExpression != null) FadeTo(DefaultExpression, seconds: 0);
     }
 
     // Pause the animation if the player hasn't touched anything for a while. Let a fade end first, or the avatar would keep its previous face.
@@ -100,15 +100,20 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         _player.Speed = 1;
     }
 
-    private void Fade(Expression expression, float fade)
+    private void FadeTo(Expression expression, float seconds)
     {
         Resume();
         CurrentExpression = expression;
         if (expression.AnimationClip == null) return;
-        _player?.Play(expression.AnimationClip, fade: fade, ended: hasCompleted =>
+        _player?.Play(expression.AnimationClip, fade: seconds, ended: hasCompleted =>
         {
-            if (hasCompleted && DefaultExpression is { } defaultExpression && !IsDestroyed) Fade(defaultExpression, defaultExpression.FadeInTime);
+            if (hasCompleted) ReturnToDefault();
         });
+    }
+
+    private void ReturnToDefault()
+    {
+        if (DefaultExpression != null && !IsDestroyed) FadeTo(DefaultExpression, DefaultExpression.FadeInTime);
     }
 
     private Expression? GetExpression(string type)

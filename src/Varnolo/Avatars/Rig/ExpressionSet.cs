@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A provider of expressions. If several offer the same type, the one with the highest priority is used.</summary>
+/// <summary>A provider of expressions. If several on an avatar offer the same type, the one with the highest priority is used.</summary>
 internal interface ExpressionProvider
 {
     int Priority { get; }
@@ -23,7 +23,7 @@ public abstract class ExpressionSource : Stageasset, ExpressionProvider
     public abstract IEnumerable<string> FindFaults();
 }
 
-/// <summary>A set of expressions that can also include other sources.</summary>
+/// <summary>A set of expressions that can also include other sources. The first match is used, whatever the priority of its source.</summary>
 public sealed class ExpressionSet : ExpressionSource
 {
     public List<Expression> Expressions { get; init; } = [];

@@ -8,7 +8,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     /// <summary>Identifies a submission by its node's name and the space of the component that it belongs to, such as "Hair".</summary>
     public readonly record struct SubmissionAddress(string SubmissionName, string SubmissionAvatarComponent);
 
-    /// <summary>The addresses of submissions that belong in this holder. Others list the holder's address instead.</summary>
+    /// <summary>The addresses of submissions that belong in this holder. Other submissions list the holder's address instead.</summary>
     public List<SubmissionAddress> Addresses { get; } = [.. addresses];
 
     /// <summary>The address by which submissions find this holder.</summary>
@@ -24,7 +24,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         foreach (var manager in managers.ToArray()) manager.SubmitSubmissions();
     }
 
-    /// <summary>Empties this holder.</summary>
+    /// <summary>Empties this holder. The managers take back all their submissions, even those in other holders.</summary>
     public void ReturnSubmissions()
     {
         foreach (var submission in Node.AllBelow<Submission>().ToArray())

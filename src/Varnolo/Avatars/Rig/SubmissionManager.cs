@@ -5,7 +5,7 @@ namespace Varnolo.Avatars.Rig;
 
 /// <summary>
 /// Stores the <see cref="Submission"/>s of a piece, and puts them into the holders of other pieces. All children of its node are submissions. They're inactive,
-/// because only the copies in holders are drawn.
+/// because submissions are only drawn in holders.
 /// </summary>
 public sealed class SubmissionManager : RigStagelet
 {

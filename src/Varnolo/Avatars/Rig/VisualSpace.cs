@@ -12,13 +12,14 @@ public sealed class VisualSpace(string space) : RigStagelet
     /// <summary>Whether the priority follows the drawing order, so that the front piece wins.</summary>
     public bool InheritPriority { get; init; } = true;
 
+    /// <summary>The piece's own priority, if it doesn't inherit one or has no position in the drawing order.</summary>
     public int Priority { get; init; }
 
     public static void UpdateVisualSpaces(AvatarControl control)
     {
-        var spaces = new MultiDictionary<string, VisualSpace>();
-        foreach (var space in control.Node.AllBelow<VisualSpace>(onlyActive: false)) spaces.AddTo(space.Space, space);
-        foreach (var rivals in spaces.Values)
+        var rivalsBySpace = new MultiDictionary<string, VisualSpace>();
+        foreach (var space in control.Node.AllBelow<VisualSpace>(onlyActive: false)) rivalsBySpace.AddTo(space.Space, space);
+        foreach (var rivals in rivalsBySpace.Values)
         {
             var highest = rivals.Max(static rival => rival.GetPriority());
             foreach (var rival in rivals) rival.UpdateWithPriority(highest);
@@ -26,7 +27,11 @@ public sealed class VisualSpace(string space) : RigStagelet
         control.DrawList.Invalidate();
     }
 
-    public int GetPriority() => (InheritPriority ? FindDrawingOrder() : null) ?? Priority;
+    public int GetPriority()
+    {
+        if (!InheritPriority) return Priority;
+        return FindDrawingOrder() ?? Priority;
+    }
 
     /// <summary>Returns the piece's position in the drawing order. If it has none, logs the reason and returns null.</summary>
     private int? FindDrawingOrder()

@@ -15,10 +15,12 @@ public sealed class Timer : StageletSingleton<Timer>
 
     public interface FixedUpdateListener { void OnFixedUpdate(); }
 
-    private sealed class RunAction(double due)
+    private sealed class RunAction(Action action, double due)
     {
         // Limits how often a run can be postponed, so that it eventually happens.
         private int _extensionsLeft = 100;
+
+        public Action Action { get; } = action;
 
         public double Due { get; private set; } = due;
 
@@ -44,9 +46,9 @@ public sealed class Timer : StageletSingleton<Timer>
         ThrowIfNull(action);
         var id = CoreU.RandomString(12);
         var timer = Instance;
-        var run = new RunAction(timer.Stage.Clock.Time + delay);
+        var run = new RunAction(action, timer.Stage.Clock.Time + delay);
         timer._runs[id] = run;
-        run.Routine = timer.StartRoutine(timer.RunLater(id, run, action));
+        run.Routine = timer.StartRoutine(timer.RunLater(id, run));
         return id;
     }
 
@@ -82,11 +84,11 @@ public sealed class Timer : StageletSingleton<Timer>
 
     protected override void FixedUpdate() => _fixedUpdateListeners.Notify(static listener => listener.OnFixedUpdate());
 
-    private IEnumerator RunLater(string id, RunAction run, Action action)
+    private IEnumerator RunLater(string id, RunAction run)
     {
         yield return Wait.Until(() => Stage.Clock.Time >= run.Due);
         _runs.Remove(id);
-        action();
+        run.Action();
     }
 
     // Throw now, while the caller is still on the call stack.

@@ -75,9 +75,10 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     public void End(AdObject advert, AdOutcome outcome)
     {
-        if (_last.Advert != advert || outcome == AdOutcome.Completed) return;
-        FindGroup(advert)?.ForgetLast();
-        var wasSeen = outcome == AdOutcome.Skipped;
+        if (_last.Advert != advert) return;
+        var wasCompleted = outcome == AdOutcome.Completed;
+        var wasSeen = outcome is AdOutcome.Completed or AdOutcome.Skipped;
+        if (!wasCompleted) FindGroup(advert)?.ForgetLast();
         if (!wasSeen) _last = _beforeLast;
     }
 

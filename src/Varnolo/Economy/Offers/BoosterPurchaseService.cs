@@ -42,33 +42,38 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) =>
-        new(RewardItemType.Boost, BoostKind.WareIdOf(option.BoostId), option.InventoryAmount, "uncommon");
+        new(RewardItemType.Boost, id: BoostKind.WareIdOf(option.BoostId), option.InventoryAmount, rarity: "uncommon");
 
     protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) =>
         ForMoney(option, ProductType.BoosterPack, option.BoostId, "booster_pack_popup");
 
     protected override void OnTaken(InventoryPurchase option)
     {
-        if (BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) == true)
-        {
-            SignalService.Emit(new AddInventorySignal
-            {
-                SourceView = "BoostBar",
-                InventoryItem = GameParameterOperations.ConvertBoostIdToMatchItem(option.BoostId),
-                Amount = option.InventoryAmount,
-                PlayerId = match.PlayerId,
-            });
-        }
+        AddToCurrentMatch(option);
         var isFree = option.PurchaseType == InventoryPurchase.ForAd;
-        if (!isFree)
+        if (!isFree) ReportPurchase(option);
+    }
+
+    private void AddToCurrentMatch(InventoryPurchase option)
+    {
+        if (BoardGameService.VarnoloCoreService is not { } board || !board.TryGetMatchParameters(out var parameters)) return;
+        SignalService.Emit(new AddInventorySignal
         {
-            TrackingManager.LogPurchases(
-                source: "BoostPurchasePopup",
-                rewardClass: option.PurchaseType,
-                classAdditional: Source.AccessPoint,
-                // The report names the table, not the boost.
-                rewardType: "boost data in inventory purchase config");
-        }
+            SourceView = "BoostBar",
+            InventoryItem = GameParameterOperations.ConvertBoostIdToMatchItem(option.BoostId),
+            Amount = option.InventoryAmount,
+            PlayerId = parameters.PlayerId,
+        });
+    }
+
+    private void ReportPurchase(InventoryPurchase option)
+    {
+        TrackingManager.LogPurchases(
+            source: "BoostPurchasePopup",
+            rewardClass: option.PurchaseType,
+            classAdditional: Source.AccessPoint,
+            // The report names the table, not the boost.
+            rewardType: "boost data in inventory purchase config");
         if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent(Source.Powerup?.ID ?? "", option.GemsValue);
     }
 }

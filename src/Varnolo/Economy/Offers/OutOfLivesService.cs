@@ -22,14 +22,16 @@ public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdMan
         foreach (var pack in packs) ReportShown(pack, "out_of_lives_offer", accessPoint, rewards: "Hearts TBD");
     }
 
-    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Lives, RewardItemType.Lives, option.InventoryAmount, "uncommon");
+    protected override RewardItem GetReward(InventoryPurchase option) =>
+        new(RewardItemType.Lives, id: RewardItemType.Lives, option.InventoryAmount, rarity: "uncommon");
 
-    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.OutOfLivesPack, "IAP", Source);
+    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) =>
+        ForMoney(option, ProductType.OutOfLivesPack, productSubType: "IAP", Source);
 
     protected override void OnTaken(InventoryPurchase option)
     {
         if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent(EconomyTrackingConstants.GameLives, option.GemsValue);
-        TrackingManager.LogEarnings(Source, option.PurchaseType, option.InventoryType, "InventoryPurchaseConfig");
+        TrackingManager.LogEarnings(Source, rewardClass: option.PurchaseType, classAdditional: option.InventoryType, rewardType: "InventoryPurchaseConfig");
         OnAddLives?.Invoke();
     }
 }

@@ -27,12 +27,12 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
     /// <summary>Returns what the player gets for this item. In rewards, boosts have another id than in the tables, and the id of lives is their type.</summary>
     public RewardItem? ToRewardItem() => Type switch
     {
-        StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),
-        StoreBundleItemType.Currency when Subtype == "jewel" => new(RewardItemType.Gem, WalletConst.GemID, Amount, "common"),
-        StoreBundleItemType.Currency => new(RewardItemType.Coin, WalletConst.CoinID, Amount, "common"),
-        StoreBundleItemType.PowerUp => new(RewardItemType.Boost, BoostKind.WareIdOf(Subtype), Amount, "uncommon"),
-        StoreBundleItemType.Customization => new(RewardItemType.Cosmetic, Subtype, Amount, "uncommon"),
-        StoreBundleItemType.InfiniteLife => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, Amount, "epic"),
+        StoreBundleItemType.Life => new(RewardItemType.Lives, id: RewardItemType.Lives, Amount, rarity: "uncommon"),
+        StoreBundleItemType.Currency when Subtype == "jewel" => new(RewardItemType.Gem, id: WalletConst.GemID, Amount, rarity: "common"),
+        StoreBundleItemType.Currency => new(RewardItemType.Coin, id: WalletConst.CoinID, Amount, rarity: "common"),
+        StoreBundleItemType.PowerUp => new(RewardItemType.Boost, id: BoostKind.WareIdOf(Subtype), Amount, rarity: "uncommon"),
+        StoreBundleItemType.Customization => new(RewardItemType.Cosmetic, id: Subtype, Amount, rarity: "uncommon"),
+        StoreBundleItemType.InfiniteLife => new(RewardItemType.InfiniteLives, id: RewardItemType.InfiniteLives, Amount, rarity: "epic"),
         _ => null,
     };
 }

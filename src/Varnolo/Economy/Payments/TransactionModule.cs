@@ -124,7 +124,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     {
         try
         {
-            Granter.Grant(purchase.Uid, purchase.RewardData.RewardItems);
+            Granter.GrantOnceDeferred(purchase.Uid, purchase.RewardData.RewardItems);
         }
         catch (Exception exception)
         {
@@ -181,7 +181,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         try
         {
             if (DebugAssignRewardError) throw new InvalidOperationException("Simulating a reward assignment error");
-            Granter.Grant(purchase.Uid, purchase.RewardData.RewardItems);
+            Granter.GrantOnceDeferred(purchase.Uid, purchase.RewardData.RewardItems);
             Move(purchase, TransactionState.Complete);
             Granted.Raise(purchase, nameof(TransactionModule));
             return true;

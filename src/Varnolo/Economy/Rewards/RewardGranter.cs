@@ -40,7 +40,7 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
     public async Task<bool> GrantOnce(string key, IReadOnlyList<RewardItem> rewards)
     {
         await Initialize();
-        Grant(key, rewards);
+        GrantOnceDeferred(key, rewards);
         return (await Saves.SaveImmediate()).IsSuccess;
     }
 
@@ -55,7 +55,7 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
     /// Like <see cref="GrantOnce"/>, but synchronous, for callers that save the grant together with other changes. If some items can't be
     /// granted, it grants the others and throws. The next call retries the missing ones.
     /// </summary>
-    internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
+    internal void GrantOnceDeferred(string key, IReadOnlyList<RewardItem> rewards)
     {
         var items = rewards.Select((reward, index) => new KeyedItem($"{key}/{index}", reward)).ToList();
         var failures = new List<Exception>();
@@ -150,7 +150,7 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
     private void PayForDuplicateOnce(KeyedItem item)
     {
         if (item.Reward.RewardItemType != RewardItemType.Cosmetic) return;
-        // The same key has two meanings: the profile has it if the cosmetic was a duplicate, and the payments if its gems have been granted.
+        // The profile gets this key when the cosmetic turns out to be a duplicate, and the payments get it when its gems are granted.
         var wasDuplicate = _player.IsClaimed(item.DuplicateKey);
         var isPaid = Payments.IsClaimed(item.DuplicateKey);
         if (!wasDuplicate || isPaid) return;

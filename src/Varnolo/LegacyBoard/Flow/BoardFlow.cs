@@ -22,8 +22,8 @@ internal sealed class BoardFlow
     private BoardRules _rules = new();
     private Phase _phase;
 
-    /// <summary>Whether the last turn is over. If it isn't, its player gets an extra move.</summary>
-    private bool _isTurnOver = true;
+    /// <summary>Whether <see cref="BeginTurn"/> will begin a new turn. Otherwise, the same player gets an extra move.</summary>
+    private bool _startsNewTurn = true;
 
     public BoardFlow(IBoardAnimator animator)
     {
@@ -143,7 +143,7 @@ internal sealed class BoardFlow
     public void End()
     {
         Terms = null;
-        _isTurnOver = true;
+        _startsNewTurn = true;
         Standings.End();
         _phase = Phase.BetweenTurns;
         Exchange.End();
@@ -194,7 +194,7 @@ internal sealed class BoardFlow
         Continues++;
         Bot.WeakenAfterLoss();
         SetVictoryBallAmount(target);
-        Override(BoardRules.AddStones(State, stones, Terms!.StoneNames));
+        ChangeBoard(BoardRules.AddStones(State, stones, Terms!.StoneNames));
         OnChanged?.Invoke();
     }
 
@@ -216,7 +216,7 @@ internal sealed class BoardFlow
     /// <summary>
     /// Changes the board without a move, for example to add the stones that a player has bought. Once the change has been shown, the game continues.
     /// </summary>
-    public void Override(BoardStep step)
+    public void ChangeBoard(BoardStep step)
     {
         _phase = Phase.BetweenTurns;
         State = step.State;
@@ -228,14 +228,14 @@ internal sealed class BoardFlow
     public void Decide(Player? winner, VictoryType type)
     {
         _phase = Phase.BetweenTurns;
-        if (winner == null) Override(BoardRules.BreakTie(State, Terms!.StoneNames));
+        if (winner == null) ChangeBoard(BoardRules.BreakTie(State, Terms!.StoneNames));
         else EndRound(winner, type);
     }
 
     private void BeginRound()
     {
         Powerups.BeginRound();
-        _isTurnOver = true;
+        _startsNewTurn = true;
         Continues = 0;
         Standings.Target = Terms!.Match.BallCountGoal;
         State = Terms.CreateBoard(Standings.Round);
@@ -258,8 +258,8 @@ internal sealed class BoardFlow
             return;
         }
         var player = ActivePlayer!;
-        var isNewTurn = _isTurnOver;
-        _isTurnOver = false;
+        var isNewTurn = _startsNewTurn;
+        _startsNewTurn = false;
         NumberOfTurns++;
         if (isNewTurn)
         {
@@ -317,7 +317,7 @@ internal sealed class BoardFlow
     private void UpdateGame(Player mover, BoardMove move, List<BoardStep> steps, BoardState newState)
     {
         State = newState;
-        if (State.ActivePlayerId != mover.Id) _isTurnOver = true;
+        if (State.ActivePlayerId != mover.Id) _startsNewTurn = true;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow) UsePowerup(mover, move.PowerupId!);
     }

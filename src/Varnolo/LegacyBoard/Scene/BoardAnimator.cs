@@ -111,13 +111,18 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         ClearMarks();
         if (steps.Count == 0) return Callback.Instant;
         LeadsToCapture = steps.Any(static step => step.Kind == BoardStepKind.Capture);
-        // The gains of the slots on the screen, which can be in another order than those of the state.
-        var before = Rotate(_shownState.ToCounts());
-        var after = Rotate(steps[^1].State.ToCounts());
-        EndGame.Gains = [.. after.Zip(before, static (stonesAfter, stonesBefore) => stonesAfter - stonesBefore)];
+        EndGame.Gains = CountGains(finalState: steps[^1].State);
         var lastIndex = steps.Count - 1;
         foreach (var index in Enumerable.Range(0, lastIndex)) _steps.Add(() => Show(steps, index, move));
         return _steps.AddLast(() => Show(steps, lastIndex, move));
+    }
+
+    /// <summary>Returns how many stones each slot on the screen gains between the shown state and this one.</summary>
+    private int[] CountGains(BoardState finalState)
+    {
+        var shownStones = Rotate(_shownState.ToCounts());
+        var finalStones = Rotate(finalState.ToCounts());
+        return [.. finalStones.Zip(shownStones, static (final, shown) => final - shown)];
     }
 
     public void BeginTurn(int side)

@@ -37,8 +37,9 @@ internal sealed class BoardHud
         var tutorials = new TutorialSet(board, _powerups);
         var points = new PointRankDisplay(board);
         ExtraStoneSacrificeDisplay.AddTo(board, stones);
-        _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
-        announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
+        Func<bool> hasActiveTutorial = tutorials.HasActiveTutorial;
+        _hints = new(board) { HasActiveTutorial = hasActiveTutorial };
+        announcer.HasActiveTutorial = hasActiveTutorial;
         var turnReminder = new BobTurnAppendage(board, tutorials, _turns);
         Displays =
         [

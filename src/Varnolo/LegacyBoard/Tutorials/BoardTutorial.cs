@@ -35,17 +35,19 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
         ForPowerup("BackOne", "boost_back_one"),
     ];
 
-    /// <summary>The powerup that the tutorial explains, or null if it explains a rule of sowing.</summary>
+    /// <summary>The powerup that the tutorial explains, or null if it explains something else.</summary>
     public string? Powerup { get; private init; }
 
-    /// <summary>The level that the tutorial belongs to. Null for powerups, which are explained as soon as the player has one.</summary>
+    /// <summary>The level that introduces the rule that the tutorial explains. Null if it explains a powerup, which can happen in any level.</summary>
     public int? Level { get; private init; }
 
     /// <summary>Doubles the points while the rules are being explained, so that stars are easier to earn.</summary>
-    public float ScoreMultiplier => Level == null ? 1 : 2;
+    public float ScoreMultiplier => ExplainsRule ? 2 : 1;
 
     /// <summary>Whether the newer lessons replace this tutorial when they are enabled.</summary>
     public bool DisableTutorial { get; private init; } = true;
+
+    private bool ExplainsRule => Level != null;
 
     public bool IsLearned(IProgressDataProvider progress) => progress.IsBoardRuleTutorialCompleted(Key);
 

@@ -60,8 +60,8 @@ internal sealed partial class Reminders() : BaseService(autoInitialize: false)
                 var timeUntilResult = Tournaments.GetTimeUntilResult();
                 return new(timeUntilResult != null, DueIn: timeUntilResult, StaysValid: true);
             case NotificationType.StarTournamentChangeRank:
-                var timeUntilOvertaken = Tournaments.GetTimeUntilOvertaken();
-                return new(timeUntilOvertaken != null, DueIn: timeUntilOvertaken, StaysValid: true);
+                var timeUntilReminder = Tournaments.GetTimeUntilOvertakenReminder();
+                return new(timeUntilReminder != null, DueIn: timeUntilReminder, StaysValid: true);
             case NotificationType.StarTournamentEndingSoon:
                 var timeUntilEndingSoon = Tournaments.GetTimeUntilEndingSoon();
                 return new(timeUntilEndingSoon != null, DueIn: timeUntilEndingSoon);

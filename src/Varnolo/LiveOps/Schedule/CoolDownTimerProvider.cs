@@ -26,18 +26,18 @@ public interface ICoolDownTimerProvider : IService
 internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ICoolDownTimerProvider
 {
     /// <summary>When a variant of a live event was last shown, as stored on this machine.</summary>
-    private sealed record Display(
+    private sealed record LastDisplay(
         [property: JsonProperty("liveEventType")] string LiveEventType, [property: JsonProperty("liveEventVariantID")] string VariantID,
         [property: JsonProperty("lastViewedTime")] string Time);
 
-    private sealed record Displays([property: JsonProperty("liveEventsCoolDownCollectionData")] List<Display>? All);
+    private sealed record Displays([property: JsonProperty("liveEventsCoolDownCollectionData")] List<LastDisplay>? All);
 
     private const string Key = "LIVE_EVENTS_COOLDOWN_SETTINGS";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     /// <summary>The stored text and its content, so that the text is only parsed again after it has changed.</summary>
-    private (string Text, List<Display> Displays) _cache = ("", []);
+    private (string Text, List<LastDisplay> Displays) _cache = ("", []);
 
     public DateTime? FindLastDisplay(string variantID) => GetTime(Read().Find(display => display.VariantID == variantID));
 
@@ -68,14 +68,14 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     /// <summary>
     /// Returns the time of the display. Ignores a time in the future: the clock was ahead when it was recorded, and the variant would be blocked until then.
     /// </summary>
-    private DateTime? GetTime(Display? display)
+    private DateTime? GetTime(LastDisplay? display)
     {
         if (display == null) return null;
         var time = SaveDateTimeUtils.ParseStringAsDateTime(display.Time);
         return time <= _clock.GetUtcNow().UtcDateTime ? time : null;
     }
 
-    private List<Display> Read()
+    private List<LastDisplay> Read()
     {
         var text = Stage.Current.Prefs.GetString(Key);
         if (text == _cache.Text) return _cache.Displays;
@@ -91,7 +91,7 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
         return _cache.Displays;
     }
 
-    private void Write(List<Display> displays)
+    private void Write(List<LastDisplay> displays)
     {
         _cache = (JsonConvert.SerializeObject(new Displays(displays)), displays);
         Stage.Current.Prefs.Set(Key, _cache.Text);

@@ -85,14 +85,14 @@ internal sealed partial class StreakFusionSaveDataProvider()
     /// The event in progress. A saved event is kept but ignored while the feature is switched off. The same applies after its end until
     /// the next one starts, because the clock may only have been ahead.
     /// </summary>
-    private ActiveStreakFusion? ActiveNow => IsOn && Saved.Active?.IsRunningAt(GameClock.UtcNow) == true ? Saved.Active : null;
+    private ActiveStreakFusion? RunningStreak => IsOn && Saved.Active?.IsRunningAt(GameClock.UtcNow) == true ? Saved.Active : null;
 
     /// <summary>The reward that is waiting, or null. While the feature is switched off, a saved reward is kept but ignored.</summary>
-    private OutStandingReward? OutstandingReward => IsOn ? Saved.OutstandingReward : null;
+    private OutStandingReward? AvailableReward => IsOn ? Saved.OutstandingReward : null;
 
     public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active)
     {
-        active = ActiveNow;
+        active = RunningStreak;
         return active != null;
     }
 
@@ -104,15 +104,15 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward)
     {
-        reward = OutstandingReward;
+        reward = AvailableReward;
         return reward != null;
     }
 
     public bool IsStreakFusionAvailable()
     {
         if (!IsOn) return false;
-        if (OutstandingReward != null) return true;
-        if (ActiveNow is { } active) return !active.IsComplete;
+        if (AvailableReward != null) return true;
+        if (RunningStreak is { } active) return !active.IsComplete;
         // Players can rejoin an event that they haven't completed, because it may have been archived too early while the clock was ahead.
         var now = GameClock.UtcNow;
         return !Saved.Historic.Exists(past => past.IsComplete && past.StartDateTime <= now && now <= past.EndDateTime);
@@ -120,7 +120,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public bool TryIncreaseStreak()
     {
-        if (ActiveNow is not { } before) return false;
+        if (RunningStreak is not { } before) return false;
         var after = before.AfterWin();
         Saved.Active = after;
         TrackingManager.StreakFusionIncreaseStreak(after.ToReport(), PlayerState.NextLevel);
@@ -131,7 +131,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void ClearStreak(int failedLevel)
     {
-        if (ActiveNow is not { } before) return;
+        if (RunningStreak is not { } before) return;
         var after = before.AfterLoss(newStartingLevel: failedLevel);
         Saved.Active = after;
         TrackingManager.StreakFusionReset(after.ToReport(), failedLevel, streakBeforeReset: before.CurrentStreak);
@@ -141,14 +141,14 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void CompleteStreakFusion()
     {
-        if (ActiveNow is not { } active)
+        if (RunningStreak is not { } active)
         {
             Log.Warning($"{LogPrefix} No active streak fusion On complete. This is a bad path and something went wrong.");
             return;
         }
         TrackingManager.StreakFusionComplete(active.ToReport(), PlayerState.NextLevel);
         // If the player hasn't collected the previous reward, grant it now. They receive all of it, but its chests aren't shown.
-        if (OutstandingReward != null) GrantReward();
+        if (AvailableReward != null) GrantReward();
         Saved.OutstandingReward = new()
         {
             StreakGoal = active.StreakGoal,
@@ -168,7 +168,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public IReadOnlyList<PaidChest> GrantReward()
     {
-        if (OutstandingReward is not { } reward)
+        if (AvailableReward is not { } reward)
         {
             Log.Warning($"{LogPrefix} No outstanding reward to collect.");
             return [];
@@ -185,7 +185,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void IncrementPopupShown()
     {
-        if (ActiveNow is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
+        if (RunningStreak is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
     }
 
     public void SetAtStake(bool isAtStake)
@@ -195,9 +195,9 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void LoseStreakAtStake()
     {
-        if (ActiveNow is not { IsAtStake: true }) return;
+        if (RunningStreak is not { IsAtStake: true }) return;
         Log.Info("[StreakFusion] Lose Streak");
-        ClearStreak(PlayerState.NextLevel);
+        ClearStreak(failedLevel: PlayerState.NextLevel);
     }
 
     public void DebugResetActiveStreak()

@@ -37,7 +37,7 @@ public interface IStreakFusionService : IStreakReserve
     /// <summary>
     /// Whether this level can extend or end a streak: only the player's next level can, or any level once they have completed the last one.
     /// </summary>
-    bool DependsOn(int level);
+    bool CountsForStreak(int level);
 
     /// <summary>Reports that the player is viewing the running event.</summary>
     /// <param name="isOpenedByPlayer">Whether the player tapped its button. Otherwise they have just joined.</param>
@@ -130,14 +130,14 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public void TryExpireEvent() => SaveData.ArchiveIfExpired();
 
-    public bool DependsOn(int level)
+    public bool CountsForStreak(int level)
     {
         // After the last level, there is no next one to win, so any level counts.
         var hasCompletedMap = PlayerState.NextLevel > SagaProgression.LastLevel;
         return hasCompletedMap || level == PlayerState.NextLevel;
     }
 
-    public bool IsAtStakeOn(int level) => DependsOn(level) && Active != null;
+    public bool IsAtStakeOn(int level) => CountsForStreak(level) && Active != null;
 
     public bool CanShowOnVictoryScreen() => StreakStateBeforeResult != null;
 
@@ -145,7 +145,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public void PutAtStake(int level)
     {
-        if (IsOn && DependsOn(level)) SaveData.SetAtStake(true);
+        if (IsOn && CountsForStreak(level)) SaveData.SetAtStake(true);
     }
 
     public void ClearStake() => SaveData.SetAtStake(false);
@@ -163,7 +163,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         // If a level is still at stake now, the game was closed in the middle of it. That counts as a loss.
         HasLostByLeaving = HasWinsAtStake;
         SaveData.LoseStreakAtStake();
-        // Don't wait for OnLevelSettled: a win has unlocked the next level by then, so DependsOn would ignore it.
+        // Don't wait for OnLevelSettled: a win has unlocked the next level by then, so CountsForStreak would ignore it.
         GameEvent.OnSagaLevelCompleted += OnSagaLevelCompleted;
         Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));
     }
@@ -172,7 +172,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     {
         StreakStateBeforeResult = null;
         SaveData.SetAtStake(false);
-        if (!DependsOn(level) || Active is not { } before) return;
+        if (!CountsForStreak(level) || Active is not { } before) return;
         StreakStateBeforeResult = before;
         if (isWon) SaveData.TryIncreaseStreak();
         else SaveData.ClearStreak(level);

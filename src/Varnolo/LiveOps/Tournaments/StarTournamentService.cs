@@ -40,10 +40,10 @@ public interface IStarTournamentService : IService
     TimeSpan? GetTimeUntilEndingSoon();
 
     /// <summary>Returns how long the player can stay away before they are reminded that others have overtaken them. Null if nobody will.</summary>
-    TimeSpan? GetTimeUntilOvertaken();
+    TimeSpan? GetTimeUntilOvertakenReminder();
 
     /// <summary>Returns the popups to show when the tournament appears by itself: an invitation, or the reward that is waiting.</summary>
-    IReadOnlyList<PopupMenu> FindPopups();
+    IReadOnlyList<PopupMenu> FindPopupsToSurface();
 
     /// <summary>Returns the popups for the tournament's current state.</summary>
     IReadOnlyList<PopupMenu> FindCurrentPopups();
@@ -144,7 +144,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return wait > TimeSpan.Zero ? wait : TimeSpan.Zero;
     }
 
-    public TimeSpan? GetTimeUntilOvertaken()
+    public TimeSpan? GetTimeUntilOvertakenReminder()
     {
         if (Active is not { IsEntered: true } active) return null;
         var now = Now;
@@ -156,7 +156,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return positionOnReturn > currentPosition ? timeAway : null;
     }
 
-    public IReadOnlyList<PopupMenu> FindPopups()
+    public IReadOnlyList<PopupMenu> FindPopupsToSurface()
     {
         if (!IsOn) return [];
         if (HasOutstandingRewards()) return [PopupMenu.StarTournamentReward];

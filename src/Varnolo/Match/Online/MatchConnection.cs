@@ -175,7 +175,7 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
         var isDecided = Client.Next > number;
         if (isDecided) return;
         await CatchUp();
-        // Give up the report. If the player has moved since, their move has taken its position and must not be refused.
+        // Give up the report. If the player has moved since, the number now belongs to their move, which still counts.
         var hasMovedSince = Client.HasUnconfirmedMoves;
         if (!hasMovedSince) Client.OnRefused(number);
     }
@@ -191,7 +191,6 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
             var match = await Documents.Read(DuelDocument.GetPath(terms.MatchId), _closed.Token);
             if (match.Exists) Read(await Documents.Find(new(DuelDocument.GetRecordPath(terms.MatchId)), _closed.Token));
             if (Client.Replay().HasEnded) return;
-            _undecidedSince ??= clock.GetUtcNow();
             switch (DuelDocument.ReadResult(match))
             {
                 case null:
@@ -216,6 +215,7 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     /// <summary>Gives up the match if the referee should have decided it long ago.</summary>
     private async Task AbandonIfOverdue()
     {
+        _undecidedSince ??= clock.GetUtcNow();
         var isOverdue = clock.GetUtcNow() - _undecidedSince >= RefereeClock.GetDecisionTimeout(terms);
         if (!isOverdue) return;
         Abandon();
@@ -240,8 +240,13 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     private async Task SkipIfVoid()
     {
         if (DuelDocument.ReadResult(await Documents.Read(DuelDocument.GetPath(terms.MatchId), _closed.Token)) is not { IsVoid: true }) return;
-        while (_receivedActions.Reader.TryRead(out _)) { }
+        DiscardReceivedActions();
         Abandon();
+    }
+
+    private void DiscardReceivedActions()
+    {
+        while (_receivedActions.Reader.TryRead(out _)) { }
     }
 
     /// <summary>Ends the match without a result. On the board, the opponent leaves.</summary>
@@ -251,7 +256,7 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
         ShowLeaving(Opponent);
     }
 
-    /// <summary>Ends the match on the board.</summary>
+    /// <summary>Ends the match on the board by showing that a player has left.</summary>
     private void ShowLeaving(string leaver) => Show(new() { Kind = DuelActionKind.Left, Player = leaver });
 
     private void Show(DuelAction action)

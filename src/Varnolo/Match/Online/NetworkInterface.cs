@@ -113,12 +113,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         {
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out _))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
-            var opponentPresent = IsFirstPlayer(localPlayerId, match) ? Player2Present : Player1Present;
-            // If the match's document is missing, the opponent doesn't count as having left.
-            var hasLeft = match.TryGet<bool>(opponentPresent, out var isPresent) && !isPresent;
-            if (hasNotified || !hasLeft) return;
-            // Ignore an opponent who left after winning. Their last moves may not have been shown here yet.
-            if (match.TryGet<string>(DuelDocument.Winner, out var winner) && winner != localPlayerId) return;
+            if (hasNotified || !HasOpponentAborted(match, localPlayerId)) return;
             hasNotified = true;
             onAbort();
         });
@@ -143,17 +138,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     {
         _unsent.Enqueue(diff);
         await previousSend.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        var hashBeforeMove = diff.GetRootHash();
-        var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(hashBeforeMove);
-        var fields = new Dictionary<string, object?>
-        {
-            [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),
-            ["resultingStateHash"] = diff.GetResultingHash(),
-            ["debugState"] = diff.GetResultingStateJson(),
-        };
         try
         {
-            await RetryWhileUnavailable(() => db.Set(submission, fields));
+            await Submit(matchId, diff);
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
@@ -165,6 +152,19 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         {
             _unsent.Dequeue();
         }
+    }
+
+    private Task Submit(string matchId, IStateDiff diff)
+    {
+        var hashBeforeMove = diff.GetRootHash();
+        var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(hashBeforeMove);
+        var fields = new Dictionary<string, object?>
+        {
+            [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),
+            ["resultingStateHash"] = diff.GetResultingHash(),
+            ["debugState"] = diff.GetResultingStateJson(),
+        };
+        return RetryWhileUnavailable(() => db.Set(submission, fields));
     }
 
     private async Task<string?> FindWinner(string matchId)
@@ -198,6 +198,17 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     {
         var match = await db.Read(GetMatchDocument(matchId));
         await db.Write([DuelDocument.CreatePresenceWrite(matchId, IsFirstPlayer(playerId, match), isPresent)]);
+    }
+
+    private static bool HasOpponentAborted(CloudDocument match, string localPlayerId)
+    {
+        var presenceField = IsFirstPlayer(localPlayerId, match) ? Player2Present : Player1Present;
+        // If the match's document is missing, the opponent doesn't count as having left.
+        var hasLeft = match.TryGet<bool>(presenceField, out var isPresent) && !isPresent;
+        if (!hasLeft) return false;
+        // Ignore an opponent who left after winning. Their last moves may not have been shown here yet.
+        var hasOpponentWon = match.TryGet<string>(DuelDocument.Winner, out var winner) && winner != localPlayerId;
+        return !hasOpponentWon;
     }
 
     private static bool IsFirstPlayer(string playerId, CloudDocument match) =>

@@ -298,6 +298,14 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)
             throw new FormatException($"Match {match.Id} is for other players or another board, or is already over");
+        await DescribeDuel(match, terms, store);
+        Log.Info("[PvPManager] Found Match");
+        return terms;
+    }
+
+    /// <summary>Stores the opponent, the start and the stakes of a match against a person in <see cref="Duel"/>.</summary>
+    private async Task DescribeDuel(CloudDocument match, DuelTerms terms, IDocumentStore store)
+    {
         var opponent = terms.GetOpponent(Player.PlayerId);
         Duel.IsRemoteGame = true;
         Duel.OpponentProfile = await GetPvpOpponentProfile(opponent, DuelDocument.ReadTrophies(match, terms, opponent), store);
@@ -306,8 +314,6 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Duel.PaysTrophies = DuelDocument.PaysForWin(match, terms, Player.PlayerId);
         // The player only loses trophies if the opponent gets some for the win.
         Duel.CostsTrophies = DuelDocument.PaysForWin(match, terms, opponent);
-        Log.Info("[PvPManager] Found Match");
-        return terms;
     }
 
     /// <summary>Loads the opponent's profile. If their card isn't available, uses default values and a made-up name.</summary>
@@ -328,6 +334,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
     }
 
+    /// <summary>Makes a bot the opponent, and returns the terms of the match.</summary>
     private DuelTerms StartBotMatch(LeagueData league)
     {
         Log.Info("[PvPManager] Start Bot Match");

@@ -40,7 +40,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>Blocks further moves while the referee is about to confirm that the player's time is up.</summary>
     public bool IsBusy => IsOwnTimeUp;
 
-    public bool IsReconnecting => IsPlaying && NetworkAdaptor.IsReconnecting;
+    public bool IsReconnecting => IsFollowingMatch && NetworkAdaptor.IsReconnecting;
 
     public float? SecondsUntilOpponentIsGone
     {
@@ -51,7 +51,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         }
     }
 
-    public bool IsLastChance => IsPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
+    public bool IsLastChance => IsFollowingMatch && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
 
     public UnsentMoves? Unsent => NetworkAdaptor.Unsent;
 
@@ -59,15 +59,15 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public string? AbandonedMatchId => NetworkAdaptor.AbandonedMatchId;
 
-    private bool IsPlaying => _timekeeper != null;
+    private bool IsFollowingMatch => _timekeeper != null;
 
-    private bool IsOwnTimeUp => IsPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
+    private bool IsOwnTimeUp => IsFollowingMatch && NetworkAdaptor.IsTimingOut && !HasPlayerLeft();
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     public void StartMatch()
     {
-        Leave();
+        StopFollowing();
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
         _currentPlayerId = parameters.PlayerId;
         _opponentPlayerId = parameters.OpponentId;
@@ -82,12 +82,12 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public void OnMove(ProcessedMove processedMove)
     {
-        if (!IsPlaying) return;
+        if (!IsFollowingMatch) return;
         if (processedMove.MoveType == MoveType.EndMatch)
         {
             // The opponent's game notices a regular end itself. Only leaving the match has to be reported.
-            if (!_hasReceivedAbort && HasLeft()) NetworkAdaptor.ReportLeaving();
-            Leave();
+            if (!_hasReceivedAbort && HasPlayerLeft()) NetworkAdaptor.ReportLeaving();
+            StopFollowing();
         }
         else NetworkAdaptor.SendMove(processedMove.MovePlayed);
     }
@@ -124,7 +124,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public override void Dispose()
     {
-        Leave();
+        StopFollowing();
         base.Dispose();
     }
 
@@ -176,7 +176,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private void OnCorrected()
     {
-        if (!IsPlaying) return;
+        if (!IsFollowingMatch) return;
         CorrectBoard();
         // Start waiting again. This cancels the previous wait, whose action the corrected board may already show.
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
@@ -185,7 +185,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>Replaces all moves on the board by those that the referee has accepted.</summary>
     private void CorrectBoard()
     {
-        if (!IsPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shownParameters })
+        if (!IsFollowingMatch || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shownParameters })
             return;
         Log.Info("[PvPService] Rebuilding the board");
         var parameters = CreateParameters(terms, shownParameters);
@@ -205,7 +205,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     }
 
     /// <summary>Whether the player has left the match.</summary>
-    private bool HasLeft()
+    private bool HasPlayerLeft()
     {
         if (!VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)) return false;
         return turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
@@ -214,7 +214,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private void Update(float seconds) => _timekeeper?.Update(seconds, isOwnTurn: TurnPlayerId == _currentPlayerId, isTimingOut: IsOwnTimeUp);
 
     /// <summary>Stops following the match. Doesn't report anything to the opponent.</summary>
-    private void Leave()
+    private void StopFollowing()
     {
         _waitCancellation?.Cancel();
         if (_timekeeper == null) return;

@@ -54,8 +54,6 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
 
-    private bool IsWaitingForCode => RoomCode == null;
-
     /// <summary>Notifies the menus whether matches with friends are unlocked.</summary>
     public void CheckPwFUnlockStatus()
     {
@@ -150,7 +148,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.SubscribeToMatchFound(OnMatchFound);
         MatchmakingManager.SubscribeToMatchCancel(ReportDeclinedRematch);
         MatchmakingManager.OnRoomFull += OnRoomFull;
-        MatchmakingManager.OnRoomClosed += OnRoomClosed;
+        MatchmakingManager.OnRoomClosed += OnNobodyJoined;
         MatchmakingManager.OnJoinComplete += OnJoinComplete;
         Rematches.OnAnswered += OnRematchAnswered;
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
@@ -177,7 +175,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomCode, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
 
         bool HasOpenedAnotherRoom() => roomNumber != _roomNumber;
-        bool HasClosedRoom() => !IsWaitingForCode;
+        // The code is null from the start of this request, and CloseRoom makes it empty.
+        bool HasClosedRoom() => RoomCode != null;
     }
 
     /// <summary>
@@ -237,12 +236,13 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.CancelFind();
     }
 
-    private void OnRoomClosed()
+    /// <summary>Called when the time is up and nobody has joined the player's room or rematch.</summary>
+    private void OnNobodyJoined()
     {
         // The player has stopped waiting for the rematch, so decline it.
         Rematches.Answer(isWanted: false);
         // A room that was never created doesn't need to be closed.
-        if (IsWaitingForCode) return;
+        if (RoomCode == null) return;
         Bill.Refund();
         TrackRoomClosed("room_timed_out");
         UIService.ShowPopup(PopupMenu.PwfRoomClosed);

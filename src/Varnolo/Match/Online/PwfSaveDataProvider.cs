@@ -97,9 +97,9 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         if (elapsed < cooldown) return;
         var restoredRooms = (int)Math.Min(Record.UsedFreeRoomGeneration, elapsed.Ticks / cooldown.Ticks);
         Record.UsedFreeRoomGeneration -= restoredRooms;
-        // The time since the last restored room counts towards the next one.
-        var timeTowardsNext = TimeSpan.FromTicks(elapsed.Ticks % cooldown.Ticks);
-        Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? Now - timeTowardsNext : DateTime.MinValue;
+        // The waiting time for the next room began when the last one was restored.
+        if (Record.UsedFreeRoomGeneration > 0) Record.LastFreeRoomGenerationTime += restoredRooms * cooldown;
+        else Record.LastFreeRoomGenerationTime = DateTime.MinValue;
         Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {restoredRooms} free rooms");
         ScheduleSave();
     }

@@ -11,7 +11,7 @@ namespace Varnolo.Match.Online;
 internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateService match, INetworkAdaptor adaptor, TimeProvider clock)
 {
     private const float SecondsBetweenReports = 1;
-    private const int MaxRequests = 5;
+    private const int MaxTimeRequests = 5;
 
     /// <summary>The longest wait before the first turn, whatever this machine's clock says.</summary>
     private static readonly TimeSpan MaxStartDelay = TimeSpan.FromSeconds(8);
@@ -25,13 +25,12 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
     private bool _hasStopped;
 
     /// <summary>
-    /// How many more times to ask the referee how much time is left in the player's next turn, which may have
-    /// started before it was shown here. One request isn't enough: if the connection broke while the machine was
-    /// asleep, the first request fails. The number is limited because older servers never answer.
+    /// How often the referee may still be asked how much time is left in the player's turn. It is asked until it answers, because the first
+    /// requests fail if the connection broke while the machine was asleep. The number is limited because older servers never answer.
     /// </summary>
-    private int _requestsLeft = MaxRequests;
+    private int _timeRequestsLeft = MaxTimeRequests;
 
-    private bool _isRequesting;
+    private bool _isRequestingTime;
 
     /// <summary>How long the turn player has been silent since their time ran out.</summary>
     public float SecondsOverdue { get; private set; }
@@ -50,7 +49,7 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
     }
 
     /// <summary>Called when the board's clock may be wrong. As soon as it is the player's turn, the referee is asked how much time is left.</summary>
-    public void ScheduleTimeRequest() => _requestsLeft = MaxRequests;
+    public void ScheduleTimeRequest() => _timeRequestsLeft = MaxTimeRequests;
 
     /// <summary>Called when the connection is back, because the referee has restarted the turn.</summary>
     public void Prolong(float secondsLeft)
@@ -65,7 +64,7 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
     /// <summary>Whether to ask the referee now how much time is left in the player's turn.</summary>
     private bool ShouldRequestTimeLeft()
     {
-        if (_requestsLeft == 0 || _isRequesting) return false;
+        if (_timeRequestsLeft == 0 || _isRequestingTime) return false;
         var hasTurnBegun = !board.IsPaused && IsBoardWaiting;
         // The referee only knows how much time is left once it has received all moves.
         return hasTurnBegun && adaptor.Unsent == null;
@@ -73,20 +72,20 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
 
     private async Task RequestTimeLeft()
     {
-        _isRequesting = true;
-        _requestsLeft--;
+        _isRequestingTime = true;
+        _timeRequestsLeft--;
         try
         {
             if (await adaptor.FindTimeLeft() is { } secondsLeft)
             {
-                _requestsLeft = 0;
+                _timeRequestsLeft = 0;
                 if (!_hasStopped) board.CorrectTurn(RefereeClock.GetSecondsToShow(secondsLeft));
             }
             else await Task.Delay(RetryPause, clock);
         }
         finally
         {
-            _isRequesting = false;
+            _isRequestingTime = false;
         }
     }
 

@@ -55,7 +55,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     private IHaptics _haptics = new NoHaptics();
     private bool _isInitialized, _enableVibrations = true;
 
-    /// <summary>Whether it's the player's turn. The opponent's turn sounds quieter, and so does the laying out of stones, which belongs to neither.</summary>
+    /// <summary>Whether it's the player's turn. The opponent's turn sounds quieter.</summary>
     private bool _isOwnTurn = true;
 
     public Noise? StoneLandingNoise { get => _ownStones.Landing; set => _ownStones.Landing = value; }
@@ -112,7 +112,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match)
         {
             if (data.TellsRoundWinner(match.MatchParameters, out var hasPlayerWon)) PlayEnd(hasPlayerWon);
-            UpdateTurn(data, match);
+            _isOwnTurn = IsOwnTurnAfter(data, match);
         }
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
         PlayMove(name, _isOwnTurn);
@@ -120,21 +120,14 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         PlayStones(data);
     }
 
-    private void UpdateTurn(MoveData? data, MatchData match)
+    private bool IsOwnTurnAfter(MoveData? data, MatchData match) => data switch
     {
-        switch (data)
-        {
-            case StartRoundMoveData:
-                _isOwnTurn = false;
-                break;
-            case StartTurnMoveData turn:
-                _isOwnTurn = match.IsPlayedHere(turn.TurnPlayerId);
-                break;
-            case ContinueMoveData turn:
-                _isOwnTurn = match.IsPlayedHere(turn.TurnPlayerId);
-                break;
-        }
-    }
+        // The stones are laid out, which belongs to neither player and sounds as quiet as the opponent's turn.
+        StartRoundMoveData => false,
+        StartTurnMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
+        ContinueMoveData turn => match.IsPlayedHere(turn.TurnPlayerId),
+        _ => _isOwnTurn,
+    };
 
     /// <summary>Plays what the stones do at the beginning of a move. Their landings are heard later; see <see cref="OnStoneLanding"/>.</summary>
     private void PlayStones(MoveData? data)

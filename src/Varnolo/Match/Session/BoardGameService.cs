@@ -150,7 +150,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
         if (UsesNewerBoard) SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
 
-    /// <summary>Makes the opponent's avatar react to matches on this board and, like all listeners, on later ones.</summary>
+    /// <summary>Makes the opponent's avatar react to matches on this board and on later ones.</summary>
     private void InitializeAvatarReactions(IVarnoloCoreService coreService)
     {
         if (AvatarService == null)
@@ -163,7 +163,7 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService
             Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
             return;
         }
-        // It registers itself with the current board.
+        // It registers itself with this board. Later boards get it from the list of listeners.
         _avatarReaction = new AvatarReaction(coreService, AvatarService);
         _moveListeners.Add(_avatarReaction);
         Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");

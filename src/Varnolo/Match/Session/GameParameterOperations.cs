@@ -231,20 +231,26 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         match.PlayerMatchInventory.Items.Add(new MatchInventoryItem { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
     }
 
-    internal static MatchInventory ToInventory(IEnumerable<BoostData>? boosts) => new()
+    /// <summary>Returns the boosts as items of a match, without unknown ones.</summary>
+    internal static MatchInventory ToInventory(IEnumerable<BoostData>? boosts)
     {
-        Items = [.. (boosts ?? []).Select(static boost => new MatchInventoryItem { Id = ConvertBoostIdToMatchItem(boost.Id), Count = boost.Count })
-            .Where(static item => item.Id != "")],
-    };
+        var items = new List<MatchInventoryItem>();
+        foreach (var boost in boosts ?? [])
+        {
+            var itemId = ConvertBoostIdToMatchItem(boost.Id);
+            if (itemId != "") items.Add(new() { Id = itemId, Count = boost.Count });
+        }
+        return new() { Items = items };
+    }
 
     // A boost has two IDs: players own it as "boost_swap", for example, and use it in matches as the item "Swap".
 
     /// <summary>Converts the ID of a boost that players own to that of the item in a match. If it is unknown, logs a warning and returns an empty string.</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
     {
-        var item = BoostKind.Find(boostId)?.Id;
-        if (item == null) Log.Warning($"[GameParameterOperations] Unknown boost ID: {boostId}");
-        return item ?? "";
+        var matchItemId = BoostKind.Find(boostId)?.Id;
+        if (matchItemId == null) Log.Warning($"[GameParameterOperations] Unknown boost ID: {boostId}");
+        return matchItemId ?? "";
     }
 
     /// <summary>
@@ -253,8 +259,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// </summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
     {
-        var boost = BoostKind.Find(matchItemId)?.PowerupId;
-        if (boost == null) Log.Warning($"[GameParameterOperations] Unknown match item ID: {matchItemId}");
-        return boost ?? "";
+        var boostId = BoostKind.Find(matchItemId)?.PowerupId;
+        if (boostId == null) Log.Warning($"[GameParameterOperations] Unknown match item ID: {matchItemId}");
+        return boostId ?? "";
     }
 }

@@ -13,9 +13,10 @@ namespace Varnolo.Match.Session;
 /// <summary>
 /// Applies the rewards and costs of online duels on either board: trophies are won or lost, a win earns coins, and a loss costs a life.
 /// <para>
-/// A duel's life is reserved when it starts, and <see cref="Settle"/> or <see cref="Release"/> ends the reservation. If the player leaves the game before
-/// that, or if the result isn't known in time, the duel costs the life immediately. It then remains the <see cref="PlayerProfile.HeldDuel"/> until
-/// <see cref="SettleLate"/> or <see cref="ReleaseAndReturnLife"/> is called, which return the life if the player should have kept it.
+/// When a duel starts, <see cref="HoldDuel"/> reserves a life. Normally, <see cref="Settle"/> spends it after a loss and frees it after a win, and
+/// <see cref="Release"/> frees it if the duel doesn't count. But if the player leaves the game, or if the result isn't known in time, the life is spent
+/// immediately. The duel then remains the <see cref="PlayerProfile.HeldDuel"/> until <see cref="SettleLate"/> or <see cref="ReleaseAndReturnLife"/> is
+/// called, which return the life if the player should have kept it.
 /// </para>
 /// </summary>
 public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)

@@ -25,7 +25,7 @@ public abstract class SelfSerializer
     {
         if (!type.IsAssignableTo(typeof(SelfSerializer)) || type.IsAbstract) return null;
         var record = (SelfSerializer)Activator.CreateInstance(type)!;
-        if (map != null) record.Parse(map, []);
+        if (map != null) record.Parse(map, helpers: []);
         return record;
     }
 

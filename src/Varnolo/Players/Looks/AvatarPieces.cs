@@ -6,17 +6,23 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>Allows an avatar piece to be sold as a ware. Equipping it removes any other piece from the same part of the body.</summary>
+/// <summary>Allows an avatar piece to be sold as a ware. Equipping it removes any other piece from the same space.</summary>
 public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Content, Ware.WareFilter
 {
     public string GetTag() => tag;
 
     public void OnAddWare(Ware ware, WareInventory inventory)
     {
-        if (!inventory.HasTag(WareInventory.EquippedTag) || ware.GetContent<AvatarComponent>()?.Space is not { } space) return;
+        var isEquipped = inventory.HasTag(WareInventory.EquippedTag);
+        if (!isEquipped) return;
+        var space = FindSpace(ware);
+        if (space == null) return;
         foreach (var other in inventory.Wares.ToArray())
-            if (other != ware && other.GetContent<AvatarComponent>()?.Space == space) inventory.RemoveWare(other);
+            if (other != ware && FindSpace(other) == space) inventory.RemoveWare(other);
     }
+
+    /// <summary>Returns the space of the avatar that the ware occupies, such as "Hats". Null if it isn't an avatar piece.</summary>
+    private static string? FindSpace(Ware ware) => ware.GetContent<AvatarComponent>()?.Space;
 }
 
 /// <summary>The background of an avatar.</summary>

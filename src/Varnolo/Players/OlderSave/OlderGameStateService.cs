@@ -8,9 +8,9 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Provides the older game state, which is part of every save: of the local save file, "gamestate.json" and the cloud document. At startup, it finds the state
-/// to load: the one in "gamestate.json", unless another save has a newer one. <see cref="SaveGameManager"/> loads it. From then on, this service gets the
-/// current state from the running game for each save.
+/// Provides the older game state, which is part of every save: of the local save file, "gamestate.json" and the cloud document. At startup,
+/// <see cref="State"/> is the newest of these, and <see cref="SaveGameManager"/> loads it into the game. From then on, every save gets the current state from
+/// the game.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOlderSaveFile, IPossessions
 {

@@ -24,7 +24,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     [Injected] private partial SaveConverterService SaveConverterService { get; }
 
     /// <summary>When the cloud last accepted a save or this run of the game started, whichever is later.</summary>
-    public DateTime LastSaveTime
+    public DateTime LastUploadOrStart
     {
         get
         {
@@ -34,7 +34,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     }
 
     private bool UsesOlderWallet => !Features.GetFeatureState("walletSaveRework");
-    private bool UsesOlderDisplayRecord => !Features.GetFeatureState("liveEventSaveRework");
+    private bool UsesOlderLiveEventRecord => !Features.GetFeatureState("liveEventSaveRework");
 
     /// <summary>Returns the state as fields of the document.</summary>
     /// <param name="player">The profile for the card that other players see. If it is null, the card in the cloud stays unchanged.</param>
@@ -54,7 +54,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             [F.PlayerSessionDataFieldName] = state.PlayerSessionData,
             [F.StarTournamentFieldName] = state.StarTournamentData,
         };
-        if (UsesOlderDisplayRecord) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
+        if (UsesOlderLiveEventRecord) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
         // Clear the field if the older wallet isn't in use. Otherwise, outdated amounts would come back if that wallet were enabled again.
         fields[F.WalletFieldName] = UsesOlderWallet ? state.Wallet : null;
         if (player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(player);
@@ -81,7 +81,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             InterstitialNoAdsData = Text(F.InterstitialNoAdsFieldName),
             PlayerSessionData = Text(F.PlayerSessionDataFieldName),
             StarTournamentData = Text(F.StarTournamentFieldName),
-            FirstTimeDisplayTrackingData = UsesOlderDisplayRecord ? Text(F.LiveEventsFirstDisplayFieldName) : local?.FirstTimeDisplayTrackingData,
+            FirstTimeDisplayTrackingData = UsesOlderLiveEventRecord ? Text(F.LiveEventsFirstDisplayFieldName) : local?.FirstTimeDisplayTrackingData,
             Wallet = ReadWallet(),
             Currencies = local?.Currencies,
             PlayerStats = local?.PlayerStats,

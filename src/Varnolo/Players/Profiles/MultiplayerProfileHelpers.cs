@@ -80,17 +80,18 @@ public static class MultiplayerProfileHelpers
         IDocumentStore store, string playerId, int trophies, int count)
     {
         var rank = await GetOwnLeaderboardRank(store, playerId, trophies, Worldwide);
-        for (var attempt = 1; ; attempt++)
+        List<OtherPlayer> above = [], below = [];
+        for (var attempt = 1; attempt <= MaxAttempts; attempt++)
         {
-            var (above, below) = await FindOthersByTrophies(store, playerId, trophies, count);
+            (above, below) = await FindOthersByTrophies(store, playerId, trophies, count);
             var previousRank = rank;
             rank = await GetOwnLeaderboardRank(store, playerId, trophies, Worldwide);
-            // If the rank has changed in the meantime, one of the lists may lack a player, so
-            // try again. If the rank keeps changing, use the result of the last attempt.
-            if (rank != previousRank && attempt < MaxAttempts) continue;
-            var countAbove = Math.Min(count, rank - 1);
-            return (rank, [.. above.Take(countAbove)], [.. below.Take(count)]);
+            // If the rank has changed in the meantime, one of the lists may lack a player, so try again.
+            if (rank == previousRank) break;
         }
+        // If the rank keeps changing, the last list may contain more players than are above this rank.
+        var countAbove = Math.Min(count, rank - 1);
+        return (rank, [.. above.Take(countAbove)], [.. below.Take(count)]);
     }
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>

@@ -123,18 +123,18 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// <summary>Spends a life, even if lives are infinite.</summary>
     public void Spend() => CatchUpAndChange(SpendOne);
 
-    /// <summary>Spends a life for a lost level. Returns false if the level doesn't cost one.</summary>
+    /// <summary>Spends a life, unless lives are infinite.</summary>
+    public void TrySpend()
+    {
+        if (!IsInfinite) Spend();
+    }
+
+    /// <summary>Spends a life for a lost level, unless the level is safe. Returns whether it has cost a life.</summary>
     public bool TrySpendAtLevel(int level)
     {
         if (IsLevelSafe(level)) return false;
         Spend();
         return true;
-    }
-
-    /// <summary>Spends a life, unless lives are infinite.</summary>
-    public void TrySpend()
-    {
-        if (!IsInfinite) Spend();
     }
 
     /// <summary>Adds the lives that have regenerated. Called every second.</summary>

@@ -38,14 +38,25 @@ internal static class ProfileMigrator0605
 
     public static void Migrate(PlayerProfile profile)
     {
+        RemoveFromInventory(profile);
+        RemoveFromLoadout(profile);
+    }
+
+    private static void RemoveFromInventory(PlayerProfile profile)
+    {
         foreach (var item in profile.MultiWareInventory.MultiItems.ToArray())
         {
             if (item.Ware is not { } ware) continue;
             var isPowerUp = PowerUps.Contains(ware.Name);
-            if (!isPowerUp && !Stones.Contains(ware.Name) && !Shards.Contains(ware.Name)) continue;
+            var noLongerExists = isPowerUp || Stones.Contains(ware.Name) || Shards.Contains(ware.Name);
+            if (!noLongerExists) continue;
             if (isPowerUp && ware.GetContent<Powerup>() is { } powerup) profile.RemoveUnlockedPowerUp(powerup.ID);
             profile.MultiWareInventory.RemoveMultiWare(item, removeIfEmpty: true);
         }
+    }
+
+    private static void RemoveFromLoadout(PlayerProfile profile)
+    {
         for (var i = 0; i < profile.Loadout.Boosts.Count; i++)
             if (profile.Loadout.Boosts[i] is { } boost && PowerUps.Contains(boost.Ware.Name)) profile.Loadout.EquipBoost(powerup: null, i);
         profile.Loadout.Balls.RemoveAll(static ball => ball != null && Stones.Contains(ball.ID));

@@ -61,10 +61,13 @@ public sealed partial class SaveGameManager
     /// <summary>Updates the lives, which costs one if the player last left the game during a level or a duel.</summary>
     private void TakeLifeForAbandonedLevel()
     {
-        var abandonedMatches = SagaLives!.ReservedLives;
+        var reservedLives = SagaLives!.ReservedLives;
         Lives.RegenerateOnLoad();
-        // If the player has left a duel and then a level, the life is for the level. One that was taken for a duel is given back if they have won it.
-        if (abandonedMatches == 1 && Player.HeldDuel is { } duel) Player.HeldDuel = duel with { HasCostLife = true };
+        if (Player.HeldDuel is not { } duel) return;
+        // Only one life is taken, even if the player has left a duel and then a level. It's for the level then.
+        var isLifeForDuel = reservedLives == 1;
+        // Remember this, because the player gets the life back if they have won the duel.
+        if (isLifeForDuel) Player.HeldDuel = duel with { HasCostLife = true };
     }
 
     private void ConvertWalletData() => WalletMigrator.AddCurrencies(Player, Wallet);

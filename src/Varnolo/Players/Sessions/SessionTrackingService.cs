@@ -20,7 +20,8 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
         var isFirstDay = data.DaysPlayed == 0;
         var milestones = Thresholds.FirstDayMilestones;
         if (!isFirstDay || _milestone >= milestones.Count) return;
-        // Skip the milestones that the player has already passed. Only the last one is also reported later.
+        // Skip the milestones that the player has already passed. Except for the last one, a
+        // milestone is only reported if the minutes match exactly when a session ends.
         var lastMilestone = milestones.Count - 1;
         while (_milestone < lastMilestone && data.MinutesPlayedOnLastDay > milestones[_milestone].Minutes) _milestone++;
         var (minutes, level) = milestones[_milestone];

@@ -14,7 +14,7 @@ internal sealed partial class NewUserWallet() : BaseService(autoInitialize: fals
     {
         if (!NewPlayer.IsNewUser) return;
         foreach (var id in new[] { WalletConst.GemID, WalletConst.CoinID })
-            if (!Wallet.HasWalletItem(id)) Wallet.AddAmountDeferred(id, 0);
+            if (!Wallet.HasWalletItem(id)) Wallet.AddAmountDeferred(id, amount: 0);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -111,7 +111,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     /// <summary>Reports the player's progress in the saga.</summary>
     internal void ReportProgress()
     {
-        (string, int) mainSaga = (SaveGameManager.CHALLENGER_PROGRESS_ID, Player.NextLevel);
+        var mainSaga = (Name: SaveGameManager.CHALLENGER_PROGRESS_ID, Level: Player.NextLevel);
         CrashReporter.RegisterProgress(mainSaga, sagas: [mainSaga]);
         if (UserProperties.SagaLevelReached(Player.NextLevel) is { } reached) TrackingManager.SetUserProperty("eng_saga_level_reached", reached);
     }

@@ -96,8 +96,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (_progress is not { } progress) return;
         _progress = null;
         _stars.Clear();
-        // Undo the effects of the landing.
-        Land(since: -1);
+        ShowImpact(squash: 0, dip: 0);
         map.ShowCurrentState();
         if (progress.HasNewGoal) Finished?.Invoke(isTouched);
     }
@@ -207,17 +206,21 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         var height = HopHeight * MathF.Sin(hop * MathF.PI);
         map.Face.AnchoredPosition =
             Vector2.Lerp(MapPositions.FaceOf(progress.From), MapPositions.FaceOf(progress.Next), smoothHop) + new Vector2(0, height);
-        Land(sinceDeparture - LandAt);
+        var sinceLanding = sinceDeparture - LandAt;
+        ShowImpact(squash: Swing(sinceLanding, SquashSeconds), dip: Swing(sinceLanding, DipSeconds));
     }
 
-    /// <summary>Animates the landing: briefly squashes the face and lowers the island.</summary>
-    /// <param name="since">The number of seconds since the landing, or a negative value before it.</param>
-    private void Land(float since)
+    /// <summary>Returns a value that rises from 0 to 1 and falls back to 0 within a time. Before and after that, it is 0.</summary>
+    private static float Swing(float since, float seconds) => since <= 0 || since >= seconds ? 0 : MathF.Sin(since / seconds * MathF.PI);
+
+    /// <summary>Shows the impact of the landing on the face and the island.</summary>
+    /// <param name="squash">How much the face is squashed, from 0 to 1.</param>
+    /// <param name="dip">How far the island is lowered, from 0 to 1.</param>
+    private void ShowImpact(float squash, float dip)
     {
-        var squash = since <= 0 || since >= SquashSeconds ? 0 : MathF.Sin(since / SquashSeconds * MathF.PI);
         map.Face.Scale = new(1 + .15f * squash, 1 - .15f * squash);
         map.Face.DrawOffset = new Vector2(0, -.075f * squash * map.Face.Size.Y) / Canvas.PixelsPerUnit;
-        map.Dip(since <= 0 || since >= DipSeconds ? 0 : DipDepth * MathF.Sin(since / DipSeconds * MathF.PI));
+        map.Dip(DipDepth * dip);
     }
 
     private static float Spring(float since) => since <= 0 ? 0 : Curve.Settle.Evaluate(since / SpringSeconds);

@@ -14,15 +14,19 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
     private const float StartDelaySeconds = .5f;
 
     private readonly Queue<int> _indexesToPaint = new();
-    private float _secondsShown;
-    private (int LandscapeIndex, float Density) _lastView;
+
+    /// <summary>How many seconds the preloader has waited since the map appeared.</summary>
+    private float _secondsWaited;
+
+    /// <summary>The view for which landscapes were last queued, or the default value if there is none.</summary>
+    private (int LandscapeIndex, float Density) _queuedView;
     private bool _isPainting;
 
     /// <summary>Starts again whenever the map is shown, because its art may have been discarded to make room for other screens.</summary>
     protected override void OnEnable()
     {
-        _secondsShown = 0;
-        _lastView = default;
+        _secondsWaited = 0;
+        _queuedView = default;
         _indexesToPaint.Clear();
     }
 
@@ -30,21 +34,26 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
     {
         if (!Stage.PaintsAhead || _isPainting) return;
         var view = (LandscapeIndex: getSegment() / Landscape.Segments, Stage.View.Density);
-        if (view != _lastView)
+        if (view != _queuedView)
         {
             if (!IsMapShown()) return;
-            // Wait a moment, so that the visible part of the map is painted first.
-            _secondsShown += Stage.Clock.UnscaledDelta;
-            if (_secondsShown < StartDelaySeconds) return;
-            // Start with the neighbour in the direction in which the player is scrolling.
-            var step = view.LandscapeIndex < _lastView.LandscapeIndex ? -1 : 1;
-            _lastView = view;
-            _indexesToPaint.Clear();
-            _indexesToPaint.Enqueue(view.LandscapeIndex);
-            _indexesToPaint.Enqueue(view.LandscapeIndex + step);
-            _indexesToPaint.Enqueue(view.LandscapeIndex - step);
+            // Wait a moment after the map has appeared, so that its visible part is painted first.
+            _secondsWaited += Stage.Clock.UnscaledDelta;
+            if (_secondsWaited < StartDelaySeconds) return;
+            QueueLandscapes(view.LandscapeIndex, isScrollingBack: view.LandscapeIndex < _queuedView.LandscapeIndex);
+            _queuedView = view;
         }
         if (_indexesToPaint.TryDequeue(out var index) && index >= 0) Paint(Landscape.At(index * Landscape.Segments));
+    }
+
+    /// <summary>Queues the current landscape, then the one that the player is scrolling towards, and finally the one behind them.</summary>
+    private void QueueLandscapes(int current, bool isScrollingBack)
+    {
+        var step = isScrollingBack ? -1 : 1;
+        _indexesToPaint.Clear();
+        _indexesToPaint.Enqueue(current);
+        _indexesToPaint.Enqueue(current + step);
+        _indexesToPaint.Enqueue(current - step);
     }
 
     private bool IsMapShown()

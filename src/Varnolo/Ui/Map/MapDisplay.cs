@@ -39,6 +39,7 @@ internal sealed partial class MapDisplay : Stagelet
         _strip.SnapsToPixels = true;
         _strip.Anchor = new(0, .5f);
         _strip.Pivot = new(0, .5f);
+        // Positions on the strip are relative to the middle of its left edge.
         Face.Anchor = new(0, .5f);
         Marker.Light.Anchor = new(0, .5f);
         Marker.Node.Anchor = new(0, .5f);
@@ -88,7 +89,8 @@ internal sealed partial class MapDisplay : Stagelet
 
     public SagaNode? NodeOn(int level) => Pool.GetNodeOnLevel(level).Data;
 
-    public Vector2 WorldOf(Vector2 position) => _strip.ToWorld(new(position.X, position.Y));
+    /// <summary>Converts a position on the strip to world coordinates.</summary>
+    public Vector2 WorldOf(Vector2 position) => _strip.ToWorld(position);
 
     /// <summary>Centres the view on a position on the strip, without an animation.</summary>
     public void CenterOn(float x)

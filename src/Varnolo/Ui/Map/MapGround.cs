@@ -39,7 +39,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     private const float FirstLandmarkShift = 40;
 
     /// <summary>The positions of the stones. Each level of the segment has a stone on an island of its own.</summary>
-    private readonly Vector2[] _islands = new Vector2[Road.Levels];
+    private readonly Vector2[] _stones = new Vector2[Road.Levels];
     private readonly List<Bead> _beads = [];
     private int _segment;
     private LitRoad _litRoad;
@@ -47,7 +47,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     public void SetUp(int segment, LitRoad lit)
     {
         _segment = segment;
-        for (var i = 0; i < _islands.Length; i++) _islands[i] = Road.Island(i, MapPositions.IsFlipped(segment));
+        for (var i = 0; i < _stones.Length; i++) _stones[i] = Road.Island(i, MapPositions.IsFlipped(segment));
         Light(lit);
         LayBeads();
     }
@@ -57,7 +57,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     {
         var hasNextLevelChanged = (_litRoad.Level, _litRoad.ReachesLevel) != (lit.Level, lit.ReachesLevel);
         _litRoad = lit;
-        // The button of the next level covers other dots.
+        // The large button below the next level covers some of the beads, which are left out.
         if (hasNextLevelChanged) LayBeads();
     }
 
@@ -70,16 +70,16 @@ internal sealed class MapGround(NodesPool pool) : Graphic
         Show(sprites.Landmark, landmarkPosition - new Vector2(0, landmark.Height / 2 + LandmarkDepth), Islands.LandmarkSize);
         Show(landmark.Sprite, landmarkPosition, landmark.Size);
 
-        for (var i = 0; i < _islands.Length; i++)
+        for (var i = 0; i < _stones.Length; i++)
         {
-            if (IsBoss(i)) Show(sprites.Boss, _islands[i] - new Vector2(0, BossDepth), Islands.BossSize);
-            else if (IsNext(i)) Show(sprites.Next, _islands[i] - new Vector2(0, NextDepth + pool.Dip), Islands.NextSize);
+            if (IsBoss(i)) Show(sprites.Boss, _stones[i] - new Vector2(0, BossDepth), Islands.BossSize);
+            else if (IsNext(i)) Show(sprites.Next, _stones[i] - new Vector2(0, NextDepth + pool.Dip), Islands.NextSize);
             else
             {
                 var variants = LevelOf(i) < _litRoad.Level ? sprites.Reached : sprites.Unreached;
                 // The plant of the first variant is on the left, that of the second on the right.
                 var variant = Road.HasPlantAtLeft(i) ? 0 : 1;
-                Show(variants[variant], _islands[i] - new Vector2(0, PlainDepth), Islands.PlainSize);
+                Show(variants[variant], _stones[i] - new Vector2(0, PlainDepth), Islands.PlainSize);
             }
         }
         foreach (var bead in _beads)
@@ -98,7 +98,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     /// <summary>Whether the island belongs to the next level. There is none while the road is still being lit.</summary>
     private bool IsNext(int island) => _litRoad.ReachesLevel && LevelOf(island) == _litRoad.Level;
 
-    /// <summary>Adds the dots of the road, except those covered by a stone or button and those beyond the ends of the map.</summary>
+    /// <summary>Adds the beads of the road, except those covered by a stone or button and those beyond the ends of the map.</summary>
     private void LayBeads()
     {
         _beads.Clear();
@@ -108,10 +108,10 @@ internal sealed class MapGround(NodesPool pool) : Graphic
 
     private bool IsCovered(Vector2 place)
     {
-        for (var i = 0; i < _islands.Length; i++)
+        for (var i = 0; i < _stones.Length; i++)
         {
             var (halfWidth, above, below) = GetCoveredArea(i);
-            var offset = _islands[i] - place;
+            var offset = _stones[i] - place;
             if (MathF.Abs(offset.X) < halfWidth && offset.Y < below && offset.Y > -above) return true;
         }
         return false;

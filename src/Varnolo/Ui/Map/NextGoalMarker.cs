@@ -116,10 +116,22 @@ public sealed class NextGoalMarker : Stagelet
 
     public void MoveTo(NextGoal next)
     {
+        _next = next;
+        _stone.Next = next;
+        _light.Sprite = Landscape.At(MapPositions.SegmentOf(next.Level)).Light;
+        PlaceAt(next);
+        ShowAction();
+        // Show everything in its final state. After a win, LevelWonAnimation then lets it appear step by step.
+        Appear(stone: 1, button: 1);
+        Lock.SetLocked(false);
+        Pulse(0);
+    }
+
+    /// <summary>Places the marker on a goal, and its parts around that.</summary>
+    private void PlaceAt(NextGoal next)
+    {
         Node.AnchoredPosition = next.Place;
         _lightNode.AnchoredPosition = next.Place + LightPlace.Center;
-        _light.Sprite = Landscape.At(MapPositions.SegmentOf(next.Level)).Light;
-        _stone.Next = next;
         // The last chest is so close to the end of the map that its button can't be centred below it.
         _buttonNode.Position = new(Math.Min(0, MapPositions.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
         // A boss's island has room for two things: the boss's stone and the chest. Neither is in its middle.
@@ -127,12 +139,6 @@ public sealed class NextGoalMarker : Stagelet
         var stonePosition = isBossStone ? MapPositions.BossOffset : default;
         _lockNode.AnchoredPosition = stonePosition;
         _stoneNode.AnchoredPosition = stonePosition;
-        _next = next;
-        ShowAction();
-        // Show everything in its final state. After a win, LevelWonAnimation then lets it appear step by step.
-        Appear(stone: 1, button: 1);
-        Lock.SetLocked(false);
-        Pulse(0);
     }
 
     /// <param name="stone">The scale of the stone and its light, from 0 to slightly above 1.</param>

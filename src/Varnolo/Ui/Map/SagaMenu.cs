@@ -157,12 +157,13 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private void OnMapVisible()
     {
         IdleMap.DelayPopup();
-        if (GameEvent.LastOutcome is { } outcome)
-            Callback.After(SecondsBeforeGems)
-                .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(outcome.Level))));
+        if (GameEvent.LastOutcome is { } outcome) Callback.After(SecondsBeforeGems).Then(() => FlyGems(outcome.Level));
         // If the transition was so short that StartWonAnimation is still waiting, don't wait any longer.
         _map.WonAnimation.IsWaiting = false;
     }
+
+    /// <summary>Lets the gems that the player has won fly from the level to the piggy bank.</summary>
+    private void FlyGems(int level) => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(level)));
 
     private Sprite Portrait => StaticAvatars.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
 

@@ -35,11 +35,12 @@ public sealed class Scenery : Stagelet
 
         public Stagenode Node { get; }
 
+        public void Hide() => Node.Active = false;
+
         public void Show(Landscape landscape, float alpha, float scrolled)
         {
-            Node.Active = alpha > 0;
+            Node.Active = true;
             _group.Alpha = alpha;
-            if (!Node.Active) return;
             if (landscape != _landscape) SetLandscape(landscape);
             for (var i = 0; i < _layers.Length; i++)
             {
@@ -83,15 +84,22 @@ public sealed class Scenery : Stagelet
     /// <param name="middle">The centre of the view, as a position on the strip.</param>
     public void Show(float middle)
     {
-        // At the border between two landscapes, the next one fades in above the previous one. That begins half a segment before the border, and ends half a
-        // segment after it.
         var segment = MapPositions.SegmentAt(middle);
-        var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
-        var alpha = Math.Clamp(segment - border + .5f, 0, 1);
-        var isAtBorder = border > 0 && alpha is > 0 and < 1;
-        var segmentBelow = isAtBorder ? (int)border - 1 : (int)segment;
-        _below.Show(Landscape.At(segmentBelow), alpha: 1, scrolled: middle);
-        _above.Show(Landscape.At((int)border), alpha: isAtBorder ? alpha : 0, scrolled: middle);
+        // The first segment of the landscape that begins nearest to the middle.
+        var nearestStart = (int)MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
+        // A landscape fades in above the previous one, from half a segment before its start to half a segment after it.
+        var alpha = Math.Clamp(segment - nearestStart + .5f, 0, 1);
+        var isFadingIn = nearestStart > 0 && alpha is > 0 and < 1;
+        if (isFadingIn)
+        {
+            _below.Show(Landscape.At(nearestStart - 1), alpha: 1, scrolled: middle);
+            _above.Show(Landscape.At(nearestStart), alpha, scrolled: middle);
+        }
+        else
+        {
+            _below.Show(Landscape.At((int)segment), alpha: 1, scrolled: middle);
+            _above.Hide();
+        }
     }
 }
 

@@ -100,16 +100,16 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private static Sprite Fluid(ColorScheme colorScheme) => SlabArt.Slab(colorScheme, SlabArt.Pill, 0);
 
     /// <summary>Shows the time left. When a turn begins, the tube refills gradually.</summary>
-    private void Show(float remaining, float total)
+    private void Show(float remaining, float whole)
     {
         // The time left only increases when a turn begins.
         var isNewTurn = remaining > _remaining;
         _sinceTurn = isNewTurn ? 0 : _sinceTurn + Stage.Clock.Delta;
         _remaining = remaining;
-        var share = remaining / total;
+        var share = remaining / whole;
         var refillSeconds = GeneralConfig.Data.RoundTimerLerpDuration;
-        var blend = refillSeconds > 0 ? Math.Min(1, _sinceTurn / refillSeconds) : 1;
-        _fill.Fill = float.Lerp(_fill.Fill, share, blend);
+        var refillProgress = refillSeconds > 0 ? Math.Min(1, _sinceTurn / refillSeconds) : 1;
+        _fill.Fill = float.Lerp(_fill.Fill, share, refillProgress);
         _fill.Sprite = share switch
         {
             > .5f => Plenty,

@@ -108,8 +108,8 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     {
         if (isReachable == _hasNetwork) return;
         _hasNetwork = isReachable;
-        if (isReachable) Show(Phrases.OnlineNetworkBack, MenuIcons.Online);
-        else Show(Phrases.OnlineNoNetwork, MenuIcons.Offline);
+        if (isReachable) Show(Phrases.OnlineNetworkBack, isOffline: false);
+        else Show(Phrases.OnlineNoNetwork, isOffline: true);
     }
 
     /// <summary>
@@ -118,8 +118,8 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     /// </summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {
-        if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, MenuIcons.Online);
-        else if (!isAvailable && !IsShowing && _hasNetwork) Show(OnlineTrouble.Explain(Phrases.OnlineOffline), MenuIcons.Offline);
+        if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, isOffline: false);
+        else if (!isAvailable && !IsShowing && _hasNetwork) Show(OnlineTrouble.Explain(Phrases.OnlineOffline), isOffline: true);
     }
 
     protected override void Start()
@@ -138,10 +138,10 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
         });
     }
 
-    private void Show(CombinedText text, Sprite sign)
+    private void Show(CombinedText text, bool isOffline)
     {
-        _saysOffline = sign == MenuIcons.Offline;
+        _saysOffline = isOffline;
         _shownUntil = Stage.Clock.RealTime + TimeToShow;
-        Notice.Show(Node, text, sign);
+        Notice.Show(Node, text, isOffline ? MenuIcons.Offline : MenuIcons.Online);
     }
 }

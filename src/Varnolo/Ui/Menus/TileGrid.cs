@@ -55,21 +55,26 @@ sealed class TileGrid : Widget
         return Math.Max(Rows, filledRows) * Columns - tiles;
     }
 
-    /// <summary>Gives the tiles their positions in the grid.</summary>
-    /// <param name="order">The cards on the tiles, in the new order.</param>
-    /// <param name="atOnce">Whether the tiles are new. They appear in their positions, and the free places are filled. Otherwise, the tiles slide.</param>
-    public void Arrange(IEnumerable<Card> order, bool atOnce)
+    /// <summary>Puts new tiles in their places, and fills the free places. Call this once after all tiles have been added.</summary>
+    /// <param name="cards">The cards on the tiles, in order.</param>
+    public void Arrange(IReadOnlyList<Card> cards)
     {
-        var count = 0;
-        foreach (var card in order)
-        {
-            var place = PlaceOf(count);
-            _places[card.Node] = place;
-            if (atOnce) card.Node.AnchoredPosition = place;
-            count++;
-        }
-        _areTilesMoving = !atOnce;
-        if (atOnce) FillFreePlaces(count);
+        AssignPlaces(cards);
+        foreach (var card in cards) card.Node.AnchoredPosition = _places[card.Node];
+        _areTilesMoving = false;
+        FillFreePlaces(cards.Count);
+    }
+
+    /// <summary>Lets the tiles slide to their places in a new order.</summary>
+    public void Rearrange(IReadOnlyList<Card> cards)
+    {
+        AssignPlaces(cards);
+        _areTilesMoving = true;
+    }
+
+    private void AssignPlaces(IReadOnlyList<Card> cards)
+    {
+        for (var i = 0; i < cards.Count; i++) _places[cards[i].Node] = PlaceOf(i);
     }
 
     /// <summary>Fills the last row and the minimum number of rows with empty places, and scrolls to the top.</summary>

@@ -27,7 +27,7 @@ internal sealed class EntryDisplay : Widget
     public override Vector2 PreferredSize => new(Grid.Width, Height);
 
     /// <summary>The vertical position of the name. It is centred if there is no country below it.</summary>
-    private float NameHeight => string.IsNullOrEmpty(PlayerEntry.Country) ? 2 : 18;
+    private float NameY => string.IsNullOrEmpty(PlayerEntry.Country) ? 2 : 18;
 
     /// <param name="isOwn">Whether this is the player's own row.</param>
     public void Display(LeaderboardEntry entry, bool isOwn)
@@ -43,7 +43,7 @@ internal sealed class EntryDisplay : Widget
         _ranking.Phrase = CombinedText.Number(entry.Ranking);
         _trophies.Phrase = CombinedText.Number(entry.Trophies);
         // Lists fill their rows before they are built. Build then places the name.
-        if (_name.IsOnNode) _name.Node.Position = _name.Node.Position with { Y = NameHeight };
+        if (_name.IsOnNode) _name.Node.Position = _name.Node.Position with { Y = NameY };
     }
 
     protected override void Build()
@@ -55,7 +55,7 @@ internal sealed class EntryDisplay : Widget
         Node.Add(new Stagenode("Medal", Rect.Around(left + 72, 2, 80, 80)) { _medal });
         Node.Add(new Stagenode("Place", Rect.Around(left + 72, 2, 100, 64)) { _ranking });
         Node.Add(new Stagenode("Face", Rect.Around(left + 184, 2, 100, 100)) { _face });
-        Node.Add(new Stagenode("Name", Rect.Around(-20, NameHeight, textWidth, 56)) { _name });
+        Node.Add(new Stagenode("Name", Rect.Around(-20, NameY, textWidth, 56)) { _name });
         Node.Add(new Stagenode("Country", Rect.Around(-20, -28, textWidth, 40)) { _country });
         Node.Add(new Stagenode("Cup", Rect.Around(right - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
         Node.Add(new Stagenode("Trophies", Rect.Around(right - 172, 2, 160, 64)) { _trophies });

@@ -14,11 +14,11 @@ namespace Varnolo.Ui.Online;
 /// <summary>The menu for playing with a friend. The player can create a room, or enter the code of their friend's room.</summary>
 internal sealed partial class PwFHomeMenu : OnlineMenu
 {
-    /// <summary>The pictures of two faces, by the player's face.</summary>
-    private static readonly SpriteSet<Sprite> Pairs = new(PairWithFriend);
+    /// <summary>Contains a picture for each face that the player has had. It shows that face next to a friend's.</summary>
+    private static readonly SpriteSet<Sprite> PicturesByFace = new(PairWithFriend);
 
     /// <summary>A picture of the player's current face next to a friend's.</summary>
-    internal static Sprite TwoFaces => Pairs[Faces.Of("You", Palette.Player)];
+    internal static Sprite TwoFaces => PicturesByFace[Faces.Of("You", Palette.Player)];
 
     private SideButton _join = null!;
     private CodeBox _code = null!;

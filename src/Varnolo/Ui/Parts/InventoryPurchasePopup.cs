@@ -72,11 +72,11 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     /// <summary>Runs a purchase, and closes the popup if it succeeds.</summary>
     /// <param name="buy">Returns whether the player has received the items.</param>
-    private protected void Pay(Func<Task<bool>> buy, Reward? purchasedItem = null) => _paymentGuard.Run(async () =>
+    private protected void Pay(Func<Task<bool>> buy, Reward? itemToThankFor = null) => _paymentGuard.Run(async () =>
     {
         if (!await buy()) return;
         UIService.ClosePopup(ViewType);
-        if (purchasedItem != null) await ThankYouPopup.ShowPopup(purchasedItem);
+        if (itemToThankFor != null) await ThankYouPopup.ShowPopup(itemToThankFor);
     });
 
     private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
@@ -111,8 +111,9 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     private PriceButton BuildPrice(InventoryPurchase option)
     {
-        var purchasedItem = option.PurchaseType == InventoryPurchase.ForMoney ? new Reward(GetPicture(option), WriteAmount(option)) : null;
-        var button = new PriceButton(GetPrice(option), () => Pay(() => Service.Take(option), purchasedItem));
+        var costsMoney = option.PurchaseType == InventoryPurchase.ForMoney;
+        var itemToThankFor = costsMoney ? new Reward(GetPicture(option), WriteAmount(option)) : null;
+        var button = new PriceButton(GetPrice(option), () => Pay(() => Service.Take(option), itemToThankFor));
         if (Service.IsOnCooldown(option)) button.CoolDown(Service.AdvertPause);
         return button;
     }

@@ -12,5 +12,5 @@ internal static class StreakFusionInfoPanel
 
     /// <summary>Returns the panel for players who are about to play or lose a level. Empty if no streak is at stake in the level.</summary>
     public static Stagenode[] Build(IStreakFusionService streaks, int level) =>
-        streaks.DependsOn(level) && streaks.Active is { } streak ? [BuildBar(streak.StreakGoal, streak.CurrentStreak)] : [];
+        streaks.CountsForStreak(level) && streaks.Active is { } streak ? [BuildBar(streak.StreakGoal, streak.CurrentStreak)] : [];
 }

@@ -76,7 +76,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         // The player's own face, and five very different ones. Their pieces are available to all players.
         _faces =
         [
-            new GenderAvatarOnboardButton(CharacterManager.Player.Outfit) { IsChosen = true },
+            new GenderAvatarOnboardButton(CharacterManager.Player.Outfit) { IsChosenInitially = true },
             CreateFace(skin: 0xE2AB7C, hair: 0x7A351F, clothes: 0xFF8F3F, "eyes_lashes", "hair_bob", "clothes_tee"),
             CreateFace(skin: 0x6B4330, hair: 0x241B2A, clothes: 0xFFC53D, "mouth_wide", "hair_curls", "clothes_hoodie"),
             CreateFace(skin: 0xFCE3D0, hair: 0xD86A2B, clothes: 0x4CB5FF, "nose_freckles", "eyes_big", "hair_ponytail", "clothes_shirt"),

@@ -12,7 +12,6 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget,
 {
     private readonly Picture _face = new();
     private SelectableDisplay? _selection;
-    private bool _isChosenInitially;
     private Outfit? _recolouredOutfit;
 
     /// <summary>Raised when the player selects this face.</summary>
@@ -21,7 +20,10 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget,
     /// <summary>The outfit that the player gets with this face.</summary>
     public Outfit Outfit => _recolouredOutfit ?? originalOutfit;
 
-    public bool IsChosen { get => _selection?.Selected ?? _isChosenInitially; init => _isChosenInitially = value; }
+    /// <summary>Whether this face is selected when it appears.</summary>
+    public bool IsChosenInitially { get; init; }
+
+    public bool IsChosen => _selection?.Selected == true;
 
     public override Vector2 PreferredSize => new(208);
 
@@ -49,7 +51,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget,
         Node.Add(new Button());
         _selection = new SelectableDisplay { SelectionGroup = Node.Parent! };
         Node.Add(_selection);
-        if (_isChosenInitially) _selection.Select(notifySelectable: false);
+        if (IsChosenInitially) _selection.Select(notifySelectable: false);
         else ShowFace();
     }
 

@@ -46,13 +46,11 @@ internal sealed partial class LanguageMenu : FreshPopup
     private Stagenode BuildSocket(Locale locale, int index, int rows, Action<Locale> choose)
     {
         const float width = (PopupFrame.ContentWidth - Grid.Gap) / Columns;
-        var x = (index % Columns - .5f) * (width + Grid.Gap);
-        var y = ((rows - 1) / 2f - index / Columns) * (RowHeight + Grid.Gap);
-        var check = new Stagenode("Check", Rect.Around(width / 2 - 24, RowHeight / 2 - 24, 64, 64))
-        {
-            new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)),
-            new Stagenode("Sign") { new Picture(IconArt.Check) }.Fill(10),
-        };
+        var (row, column) = Math.DivRem(index, Columns);
+        // The rows and columns are centred on the middle of the list.
+        var x = (column - (Columns - 1) / 2f) * (width + Grid.Gap);
+        var y = ((rows - 1) / 2f - row) * (RowHeight + Grid.Gap);
+        var check = BuildCheck(right: width / 2, top: RowHeight / 2);
         _checks.Add((locale, check));
         var canBeWritten = locale.CanBeWritten;
         return new Stagenode(locale.Name, Rect.Around(x, y, width, RowHeight))
@@ -74,6 +72,13 @@ internal sealed partial class LanguageMenu : FreshPopup
             check,
         };
     }
+
+    /// <summary>Builds the sign that marks the chosen language, on the corner of its button.</summary>
+    private static Stagenode BuildCheck(float right, float top) => new("Check", Rect.Around(right - 24, top - 24, 64, 64))
+    {
+        new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)),
+        new Stagenode("Sign") { new Picture(IconArt.Check) }.Fill(10),
+    };
 
     private void ShowChosen()
     {

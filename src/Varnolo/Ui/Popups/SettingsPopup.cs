@@ -55,27 +55,19 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _fullScreen.Changed = SetFullScreen;
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
+
         _privacyNode = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Icon = MenuIcons.Shield }.In(ButtonArea);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Icon = MenuIcons.Globe };
         _languageNode = _languageButton.In(ButtonArea);
         _licencesNode = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Icon = MenuIcons.Paper }.In(ButtonArea);
         _vibrationRow = BuildRow(MenuIcons.Vibration, Phrases.SettingsVibration, _vibration);
         _testStoreRow = BuildRow(MenuIcons.Shop, Phrases.SettingsTestStore, _testStore);
+
         Content = new PopupFrame(Phrases.SettingsTitle)
         {
             Body =
             [
-                new Stagenode("Switches", Rect.Around(0, 0, PopupFrame.ContentWidth, 0))
-                {
-                    new Picture(SlabArt.Socket),
-                    new VerticalGroup { Padding = new(0, RowInset / 2) },
-                    BuildRow(MenuIcons.Sound, Phrases.SettingsSounds, _sfx),
-                    BuildRow(MenuIcons.Music, Phrases.SettingsMusic, _music),
-                    _vibrationRow,
-                    BuildRow(MenuIcons.FullScreen, Phrases.SettingsFullScreen, _fullScreen),
-                    _testStoreRow,
-                    BuildNameRow(),
-                },
+                BuildRows(),
                 _languageNode,
                 _privacyNode,
                 // HowToPlayButton handles the taps on this button.
@@ -152,6 +144,19 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";
         _info.Phrase = Phrases.ButtonCopied;
     }
+
+    /// <summary>Builds the rows with the switches and the player's name.</summary>
+    private Stagenode BuildRows() => new("Switches", Rect.Around(0, 0, PopupFrame.ContentWidth, 0))
+    {
+        new Picture(SlabArt.Socket),
+        new VerticalGroup { Padding = new(0, RowInset / 2) },
+        BuildRow(MenuIcons.Sound, Phrases.SettingsSounds, _sfx),
+        BuildRow(MenuIcons.Music, Phrases.SettingsMusic, _music),
+        _vibrationRow,
+        BuildRow(MenuIcons.FullScreen, Phrases.SettingsFullScreen, _fullScreen),
+        _testStoreRow,
+        BuildNameRow(),
+    };
 
     private static Stagenode BuildRow(Sprite icon, CombinedText name, Switch control) =>
         BuildRow(icon, new Label(name, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, control.PreferredSize.X, control);

@@ -11,7 +11,7 @@ internal sealed class LivesLine : Widget
 {
     private const float HeartSpacing = 112, HeartSize = 96;
 
-    /// <summary>The maximum number of hearts in the row. Players can have more lives than that if they have bought some.</summary>
+    /// <summary>The maximum length to which bought lives can extend the row. Players can have more lives than that.</summary>
     private const int MaxHearts = 10;
 
     private static readonly Clip Loss = new(
@@ -52,10 +52,9 @@ internal sealed class LivesLine : Widget
         _infinite.Active = lives.IsInfinite;
         _time.Phrase = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
         var previousLives = hasLostOne ? lives.Count + 1 : lives.Count;
-        var heartLimit = Math.Max(MaxHearts, maxLives);
-        var heartCount = Math.Min(previousLives, heartLimit);
-        // Regular lives that the player doesn't have are empty places.
-        var placeCount = Math.Max(heartCount, maxLives);
+        // There is a place for every regular life, even if the player doesn't have it.
+        var placeCount = Math.Max(maxLives, Math.Min(previousLives, MaxHearts));
+        var heartCount = Math.Min(previousLives, placeCount);
         ShowHearts(heartCount, placeCount, hasLostOne);
     }
 

@@ -112,9 +112,9 @@ internal sealed class SwingMeterGame : Widget
 
     private void Swing(float seconds)
     {
-        _meter.UpdateMeter(seconds, out var position, out var multiplier);
+        _meter.UpdateMeter(seconds, out var position, out _);
         _needle.Rotation = -MeterArt.Angle(position);
-        SwingMeter.GetZoneValue(_data.MultiplierZones, position, out var index);
+        var multiplier = SwingMeter.GetZoneValue(_data.MultiplierZones, position, out var index);
         if (index == _index) return;
         _index = index;
         MultipliedValue = SwingMeterService.Multiply(Gems, multiplier);

@@ -169,16 +169,17 @@ internal sealed partial class VictoryPvE : ResultsView
         if (hasStars) AddStep(StarsDelay, () => ShowStars(level.Rank));
         AddStep(0, _streak.Play);
         AddAdvertStep();
-        AddStep(hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsDelay, () =>
+        var gemsDelay = hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsDelay;
+        if (hasMeter)
         {
-            if (hasMeter) ShowMeter(gems);
-            else _gems.Show(gems + _prizeGems);
-        });
-        AddStep(ButtonsDelay, () =>
+            AddStep(gemsDelay, () => ShowMeter(gems));
+            AddStep(ButtonsDelay, () => _buttons.ShowForMeter(gems + _prizeGems));
+        }
+        else
         {
-            if (hasMeter) _buttons.ShowForMeter(gems + _prizeGems);
-            else _buttons.ShowNext(extraGems: gems * (_advertFactor - 1));
-        });
+            AddStep(gemsDelay, () => _gems.Show(gems + _prizeGems));
+            AddStep(ButtonsDelay, () => _buttons.ShowNext(extraGems: gems * (_advertFactor - 1)));
+        }
     }
 
     protected override void Begin()

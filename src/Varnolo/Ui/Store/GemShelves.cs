@@ -37,14 +37,15 @@ internal sealed class GemShelves
         dependencyResolver.Inject(out _sprites);
     }
 
-    public IEnumerable<Stagenode> Build(PaymentGuard paymentGuard)
+    public List<Stagenode> Build(PaymentGuard paymentGuard)
     {
+        List<Stagenode> offers = [];
         _livesPrice = null;
         if (SellsLives && _options.Data.Lives.Find(IsForGems) is { } lives)
         {
             var reward = OutOfLivesPopup.GetReward(lives, _sprites.Resource);
-            _livesPrice = BuildPrice(paymentGuard, _outOfLives, lives, reward);
-            yield return new OfferPanel(Phrases.ShopLives, [reward], _livesPrice) { Text = Phrases.ShopLivesUse };
+            _livesPrice = BuildPrice(paymentGuard, lives, reward, buy: () => _outOfLives.Take(lives));
+            offers.Add(new OfferPanel(Phrases.ShopLives, [reward], _livesPrice) { Text = Phrases.ShopLivesUse });
         }
         foreach (var kind in BoostKind.All)
         {
@@ -53,9 +54,14 @@ internal sealed class GemShelves
             var pack = _options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option));
             if (pack == null) continue;
             var reward = new Reward(pack.GetPicture(_sprites.Resource, kind.Tile), Numbers.Times(pack.InventoryAmount));
-            var price = BuildPrice(paymentGuard, _boosts, pack, reward, () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
-            yield return new OfferPanel(kind.Title, [reward], price) { Text = kind.Effect };
+            var price = BuildPrice(paymentGuard, pack, reward, buy: () =>
+            {
+                _boosts.SetBoosterPurchaseSource(kind.Id, "Store");
+                return _boosts.Take(pack);
+            });
+            offers.Add(new OfferPanel(kind.Title, [reward], price) { Text = kind.Effect });
         }
+        return offers;
     }
 
     /// <summary>Disables the price when the player has all lives again. Removing the panel would move the others under the player's finger.</summary>
@@ -63,12 +69,10 @@ internal sealed class GemShelves
 
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
 
-    /// <param name="begin">Called before the price is taken.</param>
-    private static PriceButton BuildPrice(
-        PaymentGuard paymentGuard, InventoryPurchaseService service, InventoryPurchase pack, Reward reward, Action? begin = null) =>
+    /// <param name="buy">Buys the pack. Returns false if the player doesn't get it.</param>
+    private static PriceButton BuildPrice(PaymentGuard paymentGuard, InventoryPurchase pack, Reward reward, Func<Task<bool>> buy) =>
         new(Price.Gems(pack.GemsValue), () => paymentGuard.Run(async () =>
         {
-            begin?.Invoke();
-            if (await service.Take(pack)) await ThankYouPopup.ShowPopup(reward);
+            if (await buy()) await ThankYouPopup.ShowPopup(reward);
         }));
 }

@@ -11,17 +11,19 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>How the player can get more lives at the moment.</summary>
-/// <param name="Pack">The pack that costs gems or money.</param>
-/// <param name="Free">The pack for watching an advert.</param>
-/// <param name="Pause">The time until the next advert for a life is available.</param>
-/// <param name="Wait">The time until the next life regenerates.</param>
-internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pack, InventoryPurchase? Free, TimeSpan Pause, TimeSpan Wait)
+/// <param name="PaidPack">The pack that costs gems or money.</param>
+/// <param name="FreePack">The pack for watching an advert.</param>
+/// <param name="TimeToNextAdvert">The time until the next advert for a life is available. Zero if there is a free pack now.</param>
+/// <param name="TimeToNextLife">The time until the next life regenerates.</param>
+internal sealed record LivesOffer(
+    bool IsFull, int Lives, InventoryPurchase? PaidPack, InventoryPurchase? FreePack, TimeSpan TimeToNextAdvert, TimeSpan TimeToNextLife)
 {
-    public LivesOfferKind Kind => new(IsFull, Lives, HasPack: Pack != null, HasFree: Free != null, HasPause: Pause > TimeSpan.Zero);
+    public LivesOfferKind Kind =>
+        new(IsFull, Lives, HasPaidPack: PaidPack != null, HasFreePack: FreePack != null, AwaitsAdvert: TimeToNextAdvert > TimeSpan.Zero);
 }
 
 /// <summary>Everything that the popup shows except its countdowns. The popup is rebuilt when this changes.</summary>
-internal readonly record struct LivesOfferKind(bool IsFull, int Lives, bool HasPack, bool HasFree, bool HasPause);
+internal readonly record struct LivesOfferKind(bool IsFull, int Lives, bool HasPaidPack, bool HasFreePack, bool AwaitsAdvert);
 
 /// <summary>Offers more lives: a paid pack, and a free one for watching an advert or waiting.</summary>
 internal sealed partial class OutOfLivesPopup : FreshPopup
@@ -48,14 +50,14 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         get
         {
             var lives = Lives.GetSnapshot();
-            var free = Find(IsFree);
+            var freePack = Find(IsFree);
             return new LivesOffer(
                 IsFull: lives.IsFull,
                 Lives: lives.Count,
-                Pack: Find(static pack => !IsFree(pack)),
-                Free: free,
-                Pause: free == null ? OutOfLivesService.AdvertPause : TimeSpan.Zero,
-                Wait: lives.TimeToNextLife);
+                PaidPack: Find(static pack => !IsFree(pack)),
+                FreePack: freePack,
+                TimeToNextAdvert: freePack == null ? OutOfLivesService.AdvertPause : TimeSpan.Zero,
+                TimeToNextLife: lives.TimeToNextLife);
         }
     }
 
@@ -78,27 +80,25 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     {
         var offer = Offer;
         _shownKind = offer.Kind;
-        var prices = offer.Pack == null
-            ? ("", "")
-            : (OutOfLivesService.GetLocalizedPricing(offer.Pack.PurchaseSKU), OutOfLivesService.GetOldPrice(offer.Pack));
+        var prices = offer.PaidPack is { } pack ? (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)) : ("", "");
         yield return Build(offer, Sprites.Resource, prices, Take, Close);
     }
 
-    /// <param name="prices">The pack's price and its usual price, if it is sold for real money.</param>
+    /// <param name="prices">The paid pack's price and its usual price, if it is sold for real money.</param>
     internal static PopupFrame Build(
         LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) prices, Action<InventoryPurchase> take, Action close)
     {
         List<Stagenode> body = [new Paragraph(GetText(offer))];
-        if (offer.Pack != null) body.Add(new RewardSlots(GetReward(offer.Pack, sprites)));
+        if (offer.PaidPack != null) body.Add(new RewardSlots(GetReward(offer.PaidPack, sprites)));
         if (prices.OldPrice.Length > 0) body.Add(new OldPrice(CombinedText.Untranslated(prices.OldPrice)));
-        if (offer.Wait > TimeSpan.Zero) body.Add(new CountdownText(offer.Wait, Phrases.LivesNext));
-        if (offer.Pause > TimeSpan.Zero && !offer.IsFull) body.Add(new CountdownText(offer.Pause, Phrases.LivesNextFree));
+        if (offer.TimeToNextLife > TimeSpan.Zero) body.Add(new CountdownText(offer.TimeToNextLife, Phrases.LivesNext));
+        if (offer.TimeToNextAdvert > TimeSpan.Zero && !offer.IsFull) body.Add(new CountdownText(offer.TimeToNextAdvert, Phrases.LivesNextFree));
         return new PopupFrame(GetTitle(offer))
         {
             Hero = TreasureArt.Heart,
             Body = body,
-            Second = offer.Free is { } free ? new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Icon = MenuIcons.Film } : null,
-            Main = offer.Pack is { } pack
+            Second = offer.FreePack is { } free ? new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Icon = MenuIcons.Film } : null,
+            Main = offer.PaidPack is { } pack
                 ? new PriceButton(GetPrice(pack, prices.Price), () => take(pack), isMain: true)
                 : new MainButton(Phrases.ButtonOk, close),
             Close = close,
@@ -114,7 +114,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     private static CombinedText GetText(LivesOffer offer)
     {
         if (offer.IsFull) return Phrases.LivesEnough;
-        return offer.Pack != null ? Phrases.LivesFill : Phrases.LivesWait;
+        return offer.PaidPack != null ? Phrases.LivesFill : Phrases.LivesWait;
     }
 
     private static Price GetPrice(InventoryPurchase pack, string priceInMoney) =>

@@ -203,9 +203,13 @@ internal sealed class StoreDisplay : Stagelet
         };
     }
 
-    /// <param name="message">The key of a translation that takes the number of days as an argument, or a plain text with an ampersand in its place.</param>
-    private static CombinedText WriteNoAdsMessage(string message, int days) =>
-        CombinedText.FromTable(message.Replace("&", $"{days}", StringComparison.Ordinal), days);
+    /// <param name="keyOrText">The key of a translation that takes the number of days as an argument, or a plain text with an ampersand in its place.</param>
+    private static CombinedText WriteNoAdsMessage(string keyOrText, int days)
+    {
+        // This only changes plain texts, because keys contain no ampersands.
+        var keyOrFinalText = keyOrText.Replace("&", $"{days}", StringComparison.Ordinal);
+        return CombinedText.FromTable(keyOrFinalText, days);
+    }
 
     private static Reward GetReward(StoreBundleItem item, SpriteRepository sprites) =>
         item.Type == StoreBundleItemType.PowerUp && item.ToRewardItem() is { } boost ? PrizeFace.GetReward(boost, sprites) : item.ToItemDisplayData(sprites);

@@ -75,6 +75,16 @@ public sealed class AvatarFrame(SKColor colour) : Widget
     private void Refresh()
     {
         ShowScene();
+        ChooseAvatar();
+        var isVisible = _figure.Avatar is not { Node.Active: false };
+        if (isVisible == _figureNode.Active) return;
+        _figureNode.Active = isVisible;
+        if (isVisible) _popIn.Play();
+    }
+
+    /// <summary>Shows the source's avatar or, while there is none, the stand-in.</summary>
+    private void ChooseAvatar()
+    {
         if (_source?.Invoke() is { IsDestroyed: false } avatar)
         {
             RemoveStandIn();
@@ -85,18 +95,14 @@ public sealed class AvatarFrame(SKColor colour) : Widget
             _standIn ??= CreateStandIn(_outfit);
             _figure.Avatar = _standIn;
         }
-        var isVisible = _figure.Avatar is not { Node.Active: false };
-        if (isVisible == _figureNode.Active) return;
-        _figureNode.Active = isVisible;
-        if (isVisible) _popIn.Play();
     }
 
     private void ShowScene()
     {
-        var (scene, next, nextOpacity) = Scene?.Invoke() ?? new(AvatarScene.Dawn);
-        _scene.Sprite = StaticAvatars.Empty(colour, scene);
-        _nextScene.Sprite = next == null ? null : StaticAvatars.Empty(colour, next, hasShadow: false);
-        _nextScene.Color = Color.White with { A = nextOpacity };
+        var change = Scene?.Invoke() ?? new SceneChange(AvatarScene.Dawn);
+        _scene.Sprite = StaticAvatars.Empty(colour, change.Scene);
+        _nextScene.Sprite = change.Next == null ? null : StaticAvatars.Empty(colour, change.Next, hasShadow: false);
+        _nextScene.Color = Color.White with { A = change.NextOpacity };
     }
 
     private AvatarControl CreateStandIn(Outfit outfit)

@@ -49,19 +49,19 @@ internal sealed class DocumentTable(CloudSession session)
         session.Query(
             $"SELECT path, version FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
             static row => (row.GetString(0), row.GetInt64(1)),
-            _dialect.List(paths));
+            _dialect.WriteList(paths));
 
     /// <summary>Returns the total length of the given documents.</summary>
     public long Measure(IEnumerable<CloudPath> paths) =>
         session.Query(
             $"SELECT length(fields) FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
             static row => row.GetInt64(0),
-            _dialect.List(paths.Select(static path => $"{path}"))).Sum();
+            _dialect.WriteList(paths.Select(static path => $"{path}"))).Sum();
 
     /// <summary>Returns the number of documents in each collection, and the highest version among them.</summary>
     public List<(string Collection, long Count, long Version)> ReadExtent(IEnumerable<string> collections) => session.Query(
         $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
-        static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.List(collections));
+        static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.WriteList(collections));
 
     public List<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
 
@@ -202,7 +202,7 @@ internal sealed class DocumentTable(CloudSession session)
 
     /// <summary>Adds the place of a value in the document as an argument, and returns the argument's name in the SQL.</summary>
     /// <param name="names">The field names that lead to the value.</param>
-    private string AddPlace(SqlConditions conditions, IEnumerable<string> names) => conditions.AddArgument(_dialect.Locate(names));
+    private string AddPlace(SqlConditions conditions, IEnumerable<string> names) => conditions.AddArgument(_dialect.WritePlace(names));
 
     internal static string ToSql(Comparison comparison) => comparison switch
     {

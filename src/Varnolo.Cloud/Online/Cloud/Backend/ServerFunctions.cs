@@ -59,7 +59,7 @@ internal static class ServerFunctions
     /// <summary>Returns how long the cloud has been up and, if the request names a match, how much time is left in the current turn.</summary>
     private static object ReadUptime(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
     {
-        var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.EndOutage(session)).TotalSeconds };
+        var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.DetermineOutageEnd(session)).TotalSeconds };
         if (request.ContainsKey("matchId") && MatchCoordinator.FindTimeLeft(session, ReadMatchId(request), player) is { } secondsLeft)
             answer["turnLeft"] = secondsLeft;
         return answer;

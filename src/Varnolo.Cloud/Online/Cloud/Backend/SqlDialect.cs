@@ -17,7 +17,7 @@ internal abstract class SqlDialect
 
     /// <summary>Returns the place of a value inside a document. The SQL gets it as an argument.</summary>
     /// <param name="names">The field names that lead to the value.</param>
-    public abstract string Locate(IEnumerable<string> names);
+    public abstract string WritePlace(IEnumerable<string> names);
 
     /// <summary>Returns SQL for the value at a place as JSON text, or NULL if there is none.</summary>
     /// <param name="placeArgument">The name of the argument that contains the place, such as "$2". The same applies below.</param>
@@ -29,11 +29,11 @@ internal abstract class SqlDialect
     /// <summary>Returns SQL for the string at a place, or NULL if there is none.</summary>
     public abstract string GetText(string placeArgument);
 
-    /// <summary>Returns SQL that tests whether the column's value is in a <see cref="List"/>.</summary>
+    /// <summary>Returns SQL that tests whether the column's value is in a <see cref="WriteList">list</see>.</summary>
     public abstract string IsAmong(string column, string list);
 
     /// <summary>Returns strings as an argument for <see cref="IsAmong"/>.</summary>
-    public abstract object List(IEnumerable<string> texts);
+    public abstract object WriteList(IEnumerable<string> texts);
 
     /// <summary>Returns SQL for sorting documents by the value at a place.</summary>
     public abstract string GetOrder(string placeArgument);

@@ -2,7 +2,10 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>Stores the values of an <see cref="ITreeStore"/> in the database, with one row for each plain value and none for the branches.</summary>
+/// <summary>
+/// Stores the values of an <see cref="ITreeStore"/> in the database, with one row for each plain value and none for the branches. For example, a house
+/// with an owner and a size has the rows "houses/7/owner" and "houses/7/size".
+/// </summary>
 internal sealed class TreeTable(CloudSession session)
 {
     /// <summary>Sorts after every path. Names are escaped, and "~" is the last character that escaping leaves as it is.</summary>

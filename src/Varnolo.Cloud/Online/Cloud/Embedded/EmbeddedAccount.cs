@@ -12,6 +12,9 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// </summary>
 internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount, IDisposable
 {
+    /// <param name="Id">The user's id in the cloud on this machine.</param>
+    /// <param name="Secret">Proves to that cloud that the id belongs to this user.</param>
+    /// <param name="Installation">See <see cref="GetInstallationId"/>.</param>
     private sealed record Identity(
         [property: JsonProperty("id")] string Id,
         [property: JsonProperty("secret")] string Secret,

@@ -54,6 +54,7 @@ internal sealed class SqliteDialect : SqlDialect
 
     public override string NextVersion => "UPDATE versions SET last = last + 1 RETURNING last";
 
+    // Always succeeds, because a transaction that can write already locks the whole database.
     public override string TryLock => "SELECT 1";
 
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
@@ -71,7 +72,7 @@ internal sealed class SqliteDialect : SqlDialect
     }
 
     // Returns a JSON path, such as $."match"."players".
-    public override string Locate(IEnumerable<string> names) => "$" + string.Concat(names.Select(static name => $".\"{name}\""));
+    public override string WritePlace(IEnumerable<string> names) => "$" + string.Concat(names.Select(static name => $".\"{name}\""));
 
     public override string GetJson(string placeArgument) => $"fields -> {placeArgument}";
 
@@ -83,7 +84,7 @@ internal sealed class SqliteDialect : SqlDialect
 
     public override string IsAmong(string column, string list) => $"{column} IN (SELECT value FROM json_each({list}))";
 
-    public override object List(IEnumerable<string> texts) => JsonConvert.SerializeObject(texts);
+    public override object WriteList(IEnumerable<string> texts) => JsonConvert.SerializeObject(texts);
 
     public override string GetOrder(string placeArgument) => $"json_extract(fields, {placeArgument})";
 }

@@ -121,8 +121,9 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            var hasFailedForLong = _requestFailures.RecordFailure(sinceRequest) > _responseTimeout * SwitchServerFraction;
-            if (HasOtherServers && hasFailedForLong && connection == _connection) SwitchServer();
+            var failureDuration = _requestFailures.RecordFailure(sinceRequest);
+            var hasServerFailedTooLong = failureDuration > _responseTimeout * SwitchServerFraction;
+            if (HasOtherServers && hasServerFailedTooLong && connection == _connection) SwitchServer();
             throw;
         }
     }

@@ -71,8 +71,8 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
     }
 
     /// <summary>
-    /// Returns the lead after the move at the skill's position in the ranking. If there are captures or extra moves, only these and the best move
-    /// are considered.
+    /// Returns the lead after the move at the skill's position in the ranking. If there are captures or extra moves, only these, the best move
+    /// and moves that reach the target are considered.
     /// </summary>
     /// <param name="indices">The moves to choose from, as indices, best first.</param>
     private static int ChooseLead(ReadOnlySpan<int> indices, ReadOnlySpan<MoveOutcome> moves, float skill)
@@ -89,7 +89,8 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
             if (isConsidered) leads[count++] = moves[index].Lead;
         }
         // Full skill chooses the first one, and no skill the last.
-        return leads[(int)((1 - skill) * (count - 1))];
+        var position = (int)((1 - skill) * (count - 1));
+        return leads[position];
     }
 
     /// <summary>

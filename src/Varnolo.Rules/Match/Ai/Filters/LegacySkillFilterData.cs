@@ -53,9 +53,11 @@ public sealed record LegacySkillFilterData : IFilterConfig
     internal float GetSkill(int lead)
     {
         var opponentsLead = -lead;
-        var bonus = opponentsLead > LossThreshold ? LossDifficultyBonus : 0;
+        var lossBonus = opponentsLead > LossThreshold ? LossDifficultyBonus : 0;
         var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
-        var percentile = Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus;
+        // A lowered skill doesn't matter here, because the bot makes mistakes instead.
+        var originalPercentile = Math.Max(TunedPercentile, BaseDifficultyPercentile);
+        var percentile = originalPercentile + randomBonus + lossBonus;
         return Math.Clamp(percentile / 100, 0, 1);
     }
 }

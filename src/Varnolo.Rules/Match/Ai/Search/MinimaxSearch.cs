@@ -147,7 +147,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     /// </summary>
     private Span<TPosition> Cull(Span<TPosition> moves)
     {
-        // Collect the continuing moves at the front of the span, and the others in a buffer.
+        // Collect the continuing moves at the front of the span, where all moves have been read already, and the others in a buffer.
         var continuingCount = 0;
         var ordinaryCount = 0;
         foreach (ref readonly var move in moves)

@@ -133,7 +133,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         };
         var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
-        // The history contains the abort before the end. The event is first raised for the end, after which the board shows no more moves.
+        // In the history, the abort comes before the end. But listeners hear of the end first, after which the board shows no more moves.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();

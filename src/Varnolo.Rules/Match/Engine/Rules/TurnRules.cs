@@ -22,8 +22,7 @@ internal sealed class ContinueMoveHandler : IRuleHandler
 
     public void Execute(MatchData match)
     {
-        match.TryGetLastTurn(out var turn);
-        match.Append(MoveType, new ContinueMoveData { TurnPlayerId = turn?.TurnPlayerId });
+        if (match.TryGetLastTurn(out var turn)) match.Append(MoveType, new ContinueMoveData { TurnPlayerId = turn.TurnPlayerId });
     }
 }
 
@@ -40,8 +39,7 @@ internal sealed class ExtraMoveHandler : IRuleHandler
 
     public void Execute(MatchData match)
     {
-        match.TryGetLastTurn(out var turn);
-        match.Append(MoveType, new ExtraMoveData { TurnPlayerId = turn?.TurnPlayerId });
+        if (match.TryGetLastTurn(out var turn)) match.Append(MoveType, new ExtraMoveData { TurnPlayerId = turn.TurnPlayerId });
     }
 }
 

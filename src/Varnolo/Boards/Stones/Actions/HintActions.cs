@@ -23,7 +23,7 @@ internal sealed class StoneHopAction(float staggerOffset, float hopHeight, float
         var swing = LocalTime < hopDuration ? MathF.Sin(MathF.PI * LocalTime / hopDuration) : 0;
         agent.Scale = _originalScale * (1 + swing * (scaleMultiplier - 1));
         agent.Position = _originalPosition + new Vector2(0, swing * hopHeight);
-        StoneActionHelper.ApplyHeight(agent, swing * hopHeight, hopHeight);
+        StoneActionHelper.ShowHeightByShadow(agent, swing * hopHeight, hopHeight);
     }
 
     public override bool IsComplete(StoneEntityAgent agent) => LocalTime >= hopDuration;

@@ -71,7 +71,7 @@ internal static class StoneActionHelper
 
     /// <summary>Moves the shadow away from a rising stone and fades it.</summary>
     /// <param name="maxHeight">The height at which the shadow is faintest.</param>
-    public static void ApplyHeight(StoneEntityAgent agent, float height, float maxHeight)
+    public static void ShowHeightByShadow(StoneEntityAgent agent, float height, float maxHeight)
     {
         agent.StoneSkin?.SetShadowAlpha(1 - Math.Clamp(height / maxHeight, 0, 1));
         agent.StoneSkin?.OffsetShadowPosition(height);
@@ -79,7 +79,7 @@ internal static class StoneActionHelper
 
     /// <summary>Lifts the stone towards the viewer: it gets larger, and its shadow moves further away.</summary>
     /// <param name="height">From 0 on the board to 1 in the air.</param>
-    public static void ApplyFlight(StoneEntityAgent agent, float height)
+    public static void ShowHeightBySizeAndShadow(StoneEntityAgent agent, float height)
     {
         agent.Scale = new(1 + (FlightScale - 1) * height);
         agent.StoneSkin?.SetShadowAlpha(1 - height);

@@ -22,7 +22,7 @@ internal sealed class StoneBounceAction(int landingSlotIndex, bool isLastStone, 
     {
         _elapsedTime += agent.DeltaTime;
         agent.Position = StoneActionHelper.ApplyBounce(_startPosition, Math.Clamp(_elapsedTime / _duration, 0, 1), Bounce);
-        StoneActionHelper.ApplyHeight(agent, agent.Position.Y - _startPosition.Y, Bounce.Height);
+        StoneActionHelper.ShowHeightByShadow(agent, agent.Position.Y - _startPosition.Y, Bounce.Height);
     }
 
     public override bool IsComplete(StoneEntityAgent agent) => _elapsedTime >= _duration;

@@ -7,7 +7,7 @@ namespace Varnolo.Boards.Stones.Actions;
 /// <summary>Makes the stone pulse and vanish after a short random delay.</summary>
 public sealed class StoneDestroyAction(SlotAgent slotAgent, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
-    // The times are in seconds. At the usual speed of a match, the stone already vanishes while it shrinks for the first time.
+    // The times are in seconds. The action can end before the last one: at the usual speed of a match, the stone vanishes while it shrinks for the first time.
     private static readonly (float Time, float Scale)[] ScaleKeyframes = [(0, 1), (.1f, 1.1f), (.3f, .5f), (.5f, 1.15f), (.6f, 0)];
 
     private readonly float _duration = speedConfig.GetEffectiveDestroyDuration();

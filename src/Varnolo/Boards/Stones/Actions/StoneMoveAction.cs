@@ -39,7 +39,7 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
     {
         _travel.Advance(agent.DeltaTime);
         agent.Position = StoneActionHelper.ApplyNoise(PlaceAt(Progress), Progress, Noise);
-        if (Height != null) StoneActionHelper.ApplyFlight(agent, Height.Evaluate(Progress));
+        if (Height != null) StoneActionHelper.ShowHeightBySizeAndShadow(agent, Height.Evaluate(Progress));
     }
 
     public override bool IsComplete(StoneEntityAgent agent) =>
@@ -66,7 +66,7 @@ internal class StoneMoveToSlotAction(SlotAgent slotAgent, bool isLastStone, Ston
 
     public override void EndAction(StoneEntityAgent agent)
     {
-        if (Height != null) StoneActionHelper.ApplyFlight(agent, 0);
+        if (Height != null) StoneActionHelper.ShowHeightBySizeAndShadow(agent, 0);
         Land(agent, slotAgent, isLastStone, SpeedConfig);
     }
 

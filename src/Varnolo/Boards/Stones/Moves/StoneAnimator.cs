@@ -55,18 +55,18 @@ internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
     public void PopulateSlot(int slotIndex, SlotData slot, float delay = 0)
     {
         if (!slot.TryGetStoneEntities(out var stones)) return;
-        // From this height, the spawn speed would take more than a second.
-        var speed = Speed.GetEffectiveQuickRemovalSpeed();
+        // Stones fall from so high that they would need more than a second at the usual speed for new stones.
+        var fallSpeed = Speed.GetEffectiveQuickRemovalSpeed();
         foreach (var agent in pool.PullAgents(stones, slotIndex))
         {
             var spot = board.ReserveStonePositionOnSlot(slotIndex, agent.EntityId);
             // A delayed stone starts higher up, so that it arrives later.
-            var height = DropHeight + CosmeticRandom(0, DropHeightVariation) + speed * delay;
+            var height = DropHeight + CosmeticRandom(0, DropHeightVariation) + fallSpeed * delay;
             agent.SetAction(new StoneSpawnAction(board.GetSlotAgent(slotIndex), Speed)
             {
                 StartPosition = spot + new Vector2(0, height),
                 TargetPosition = spot,
-                Speed = speed,
+                Speed = fallSpeed,
             });
         }
     }

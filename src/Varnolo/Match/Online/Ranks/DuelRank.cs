@@ -82,11 +82,10 @@ public sealed class DuelRankList(IEnumerable<DuelRank> leagues)
     /// <summary>Returns the step above this one, which may be the first of the next league. After the last step, returns <see cref="DuelSubRank.Null"/>.</summary>
     public DuelSubRank GetNextDuelSubRank(DuelSubRank step)
     {
-        var league = step.DuelRank;
-        var index = step.Index;
-        if (index < 0) return DuelSubRank.Null;
+        if (step.DuelRank is not { } league || step.Index < 0) return DuelSubRank.Null;
         // The highest step of a league comes first.
-        if (index > 0) return new(league, league!.Steps[index - 1]);
+        var isHighestStep = step.Index == 0;
+        if (!isHighestStep) return new(league, league.Steps[step.Index - 1]);
         return GetNextDuelRank(league) is { } nextLeague ? new(nextLeague, nextLeague.LowestStep) : DuelSubRank.Null;
     }
 

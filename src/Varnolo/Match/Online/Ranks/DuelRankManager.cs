@@ -10,6 +10,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online.Ranks;
 
+/// <summary>Is notified at the end of each duel, when the player's trophies have been updated.</summary>
 public interface RankRedeemedListener
 {
     void OnRankRedeemed();

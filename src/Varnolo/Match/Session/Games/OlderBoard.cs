@@ -48,14 +48,14 @@ public interface IPlayer
 
     PlayerGameResult GetResults();
 
-    /// <summary>Hands this side over to a computer opponent.</summary>
+    /// <summary>Hands this side over to a computer opponent, and returns its new controller.</summary>
     IController SetAIController();
 
-    /// <summary>Hands this side over to a remote opponent.</summary>
+    /// <summary>Hands this side over to a remote opponent, and returns its new controller.</summary>
     IController SetPvpOpponentController();
 }
 
-/// <summary>Makes the moves of one side.</summary>
+/// <summary>Makes the moves of one side. Game modes only need to know whose side it is.</summary>
 public interface IController
 {
     Profile Profile { get; set; }

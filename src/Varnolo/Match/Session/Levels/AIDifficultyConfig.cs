@@ -42,17 +42,21 @@ public sealed record DifficultyOverrideData
 
 internal sealed class AIDifficultyConfig : LevelTable<AIDifficultyConfig, AIDifficultyConfigData, AIDifficultyConfigItem>, IAiDifficultyConfigProvider
 {
-    private AIDifficultyConfig()
-        : base(
-            "AIDifficultyConfig",
-            remoteKey: "aiDifficultyConfig",
-            subject: "AI difficulty",
-            rowsOf: static data => data.AiDifficulties,
-            keyOf: static row => row.DifficultyId,
-            createFallback: static id => new() { DifficultyId = id, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] },
-            reportsMisses: false) { }
+    private AIDifficultyConfig() : base("AIDifficultyConfig", remoteKey: "aiDifficultyConfig", subject: "AI difficulty", reportsMisses: false) { }
 
     public AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId) => Get(difficultyId);
 
     public IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties() => GetAll();
+
+    protected override List<AIDifficultyConfigItem>? GetRows(AIDifficultyConfigData data) => data.AiDifficulties;
+
+    protected override string? GetKey(AIDifficultyConfigItem row) => row.DifficultyId;
+
+    protected override AIDifficultyConfigItem CreateFallback(string key) => new()
+    {
+        DifficultyId = key,
+        MaxBotDifficulty = 100,
+        DifficultyOverrides = [],
+        Filters = [],
+    };
 }

@@ -82,17 +82,21 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
 
 internal sealed class BoardLayoutConfig : LevelTable<BoardLayoutConfig, BoardLayoutConfigData, BoardLayoutConfigItem>, IBoardLayoutConfigProvider
 {
-    private BoardLayoutConfig()
-        : base(
-            "BoardLayoutConfig",
-            remoteKey: "boardLayoutConfig",
-            subject: "layout",
-            rowsOf: static data => data.BoardLayouts,
-            keyOf: static row => row.LayoutId,
-            createFallback: static id => new() { LayoutId = id, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 },
-            reportsMisses: false) { }
+    private BoardLayoutConfig() : base("BoardLayoutConfig", remoteKey: "boardLayoutConfig", subject: "layout", reportsMisses: false) { }
 
     public BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId) => Get(layoutId);
 
     public IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts() => GetAll();
+
+    protected override List<BoardLayoutConfigItem>? GetRows(BoardLayoutConfigData data) => data.BoardLayouts;
+
+    protected override string? GetKey(BoardLayoutConfigItem row) => row.LayoutId;
+
+    protected override BoardLayoutConfigItem CreateFallback(string key) => new()
+    {
+        LayoutId = key,
+        Type = BoardLayoutType.Random,
+        RandomMinStoneCount = 3,
+        RandomMaxStoneCount = 6,
+    };
 }

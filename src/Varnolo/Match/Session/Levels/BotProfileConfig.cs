@@ -36,16 +36,15 @@ public sealed record BotHeuristicsData
 
 internal sealed class BotProfileConfig : LevelTable<BotProfileConfig, BotProfileConfigData, BotProfileConfigItem>, IBotProfileConfigProvider
 {
-    private BotProfileConfig()
-        : base(
-            "BotProfileConfig",
-            remoteKey: "botProfileConfig",
-            subject: "bot profile",
-            rowsOf: static data => data.BotProfiles,
-            keyOf: static row => row.ProfileId,
-            createFallback: static id => new() { ProfileId = id }) { }
+    private BotProfileConfig() : base("BotProfileConfig", remoteKey: "botProfileConfig", subject: "bot profile") { }
 
     public BotProfileConfigItem GetBotProfileConfig(string profileId) => Get(profileId);
 
     public IReadOnlyList<BotProfileConfigItem> GetAllBotProfiles() => GetAll();
+
+    protected override List<BotProfileConfigItem>? GetRows(BotProfileConfigData data) => data.BotProfiles;
+
+    protected override string? GetKey(BotProfileConfigItem row) => row.ProfileId;
+
+    protected override BotProfileConfigItem CreateFallback(string key) => new() { ProfileId = key };
 }

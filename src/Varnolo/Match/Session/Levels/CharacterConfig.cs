@@ -27,16 +27,15 @@ public sealed class CharacterConfigItem : IDiffableRemoteConfigDataItem
 
 internal sealed class CharacterConfig : LevelTable<CharacterConfig, CharacterConfigData, CharacterConfigItem>, ICharacterConfigProvider
 {
-    private CharacterConfig()
-        : base(
-            "CharacterConfig",
-            remoteKey: "characterConfig",
-            subject: "character",
-            rowsOf: static data => data.Characters,
-            keyOf: static row => row.CharacterId,
-            createFallback: static id => new() { CharacterId = id, Wares = [], Traits = [] }) { }
+    private CharacterConfig() : base("CharacterConfig", remoteKey: "characterConfig", subject: "character") { }
 
     public CharacterConfigItem GetCharacterConfig(string? characterId) => Get(characterId);
 
     public IReadOnlyList<CharacterConfigItem> GetAllCharacters() => GetAll();
+
+    protected override List<CharacterConfigItem>? GetRows(CharacterConfigData data) => data.Characters;
+
+    protected override string? GetKey(CharacterConfigItem row) => row.CharacterId;
+
+    protected override CharacterConfigItem CreateFallback(string key) => new() { CharacterId = key, Wares = [], Traits = [] };
 }

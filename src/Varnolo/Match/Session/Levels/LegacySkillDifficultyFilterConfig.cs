@@ -29,16 +29,20 @@ internal sealed class LegacySkillDifficultyFilterConfig
     : LevelTable<LegacySkillDifficultyFilterConfig, LegacySkillDifficultyFilterConfigData, LegacySkillDifficultyFilterConfigItem>, ILegacySkillDifficultyFilterConfigProvider
 {
     private LegacySkillDifficultyFilterConfig()
-        : base(
-            "LegacySkillDifficultyConfig",
-            remoteKey: "legacySkillDifficultyConfig",
-            subject: "legacy skill difficulty",
-            rowsOf: static data => data.LegacySkillDifficulties,
-            keyOf: static row => row.SkillDifficultyId,
-            createFallback: static id => new() { SkillDifficultyId = id, BoostThreshold = 9, LossThreshold = -25 },
-            reportsMisses: false) { }
+        : base("LegacySkillDifficultyConfig", remoteKey: "legacySkillDifficultyConfig", subject: "legacy skill difficulty", reportsMisses: false) { }
 
     public LegacySkillDifficultyFilterConfigItem GetLegacySkillDifficultyFilterConfig(string? skillDifficultyId) => Get(skillDifficultyId);
 
     public IReadOnlyList<LegacySkillDifficultyFilterConfigItem> GetAllLegacySkillDifficulties() => GetAll();
+
+    protected override List<LegacySkillDifficultyFilterConfigItem>? GetRows(LegacySkillDifficultyFilterConfigData data) => data.LegacySkillDifficulties;
+
+    protected override string? GetKey(LegacySkillDifficultyFilterConfigItem row) => row.SkillDifficultyId;
+
+    protected override LegacySkillDifficultyFilterConfigItem CreateFallback(string key) => new()
+    {
+        SkillDifficultyId = key,
+        BoostThreshold = 9,
+        LossThreshold = -25,
+    };
 }

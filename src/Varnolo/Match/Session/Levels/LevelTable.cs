@@ -8,9 +8,8 @@ namespace Varnolo.Match.Session.Levels;
 /// </summary>
 /// <param name="name">The name of the file that ships with the game.</param>
 /// <param name="subject">What a row describes, for the log.</param>
-internal abstract class LevelTable<TConfig, TData, TRow>(
-    string name, string remoteKey, string subject, Func<TData, List<TRow>?> rowsOf, Func<TRow, string?> keyOf, Func<string, TRow> createFallback,
-    bool reportsMisses = true)
+/// <param name="reportsMisses">Whether to log an error when a missing row is looked up.</param>
+internal abstract class LevelTable<TConfig, TData, TRow>(string name, string remoteKey, string subject, bool reportsMisses = true)
     : RemoteConfig<TConfig, TData>
     where TConfig : class
     where TData : class, new()
@@ -27,14 +26,26 @@ internal abstract class LevelTable<TConfig, TData, TRow>(
         key ??= "";
         if (_rows.TryGetValue(key, out var row)) return row;
         if (reportsMisses) Log.Error($"{char.ToUpperInvariant(subject[0])}{subject[1..]} is not registered: {key}");
-        return createFallback(key);
+        return CreateFallback(key);
     }
+
+    protected abstract List<TRow>? GetRows(TData data);
+
+    /// <summary>Returns the name of the row.</summary>
+    protected abstract string? GetKey(TRow row);
+
+    /// <summary>Creates the default for a missing row.</summary>
+    protected abstract TRow CreateFallback(string key);
 
     protected sealed override void OnLoadedData()
     {
         var rows = new Dictionary<string, TRow>();
-        foreach (var row in rowsOf(Data) ?? [])
-            if (keyOf(row) is { Length: > 0 } key && !rows.TryAdd(key, row)) Log.Error($"[{ConfigTypeName}] Multiple Config entries found for {subject} {key}");
+        foreach (var row in GetRows(Data) ?? [])
+        {
+            var key = GetKey(row);
+            if (string.IsNullOrEmpty(key)) continue;
+            if (!rows.TryAdd(key, row)) Log.Error($"[{ConfigTypeName}] Multiple Config entries found for {subject} {key}");
+        }
         _rows = rows;
     }
 }

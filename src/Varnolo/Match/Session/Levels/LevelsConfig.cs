@@ -37,23 +37,20 @@ public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
 
 internal sealed class LevelsConfig : LevelTable<LevelsConfig, LevelsConfigData, LevelConfigItem>, ILevelsConfigProvider
 {
-    private LevelsConfig()
-        : base(
-            "LevelsConfig",
-            remoteKey: "levelsConfig",
-            subject: "level",
-            rowsOf: static data => data.Levels,
-            keyOf: static row => row.Level?.ToString(CultureInfo.InvariantCulture),
-            createFallback: CreateEmptyRow) { }
+    private LevelsConfig() : base("LevelsConfig", remoteKey: "levelsConfig", subject: "level") { }
 
     public LevelConfigItem GetLevelConfig(int level) => Get(level.ToString(CultureInfo.InvariantCulture));
 
     public IReadOnlyList<LevelConfigItem> GetAllLevels() => GetAll();
 
+    protected override List<LevelConfigItem>? GetRows(LevelsConfigData data) => data.Levels;
+
+    protected override string? GetKey(LevelConfigItem row) => row.Level?.ToString(CultureInfo.InvariantCulture);
+
     /// <summary>Creates the row for a level that the table doesn't have. Such a level gets the defaults of all other tables.</summary>
-    private static LevelConfigItem CreateEmptyRow(string level) => new()
+    protected override LevelConfigItem CreateFallback(string key) => new()
     {
-        Level = int.Parse(level, CultureInfo.InvariantCulture),
+        Level = int.Parse(key, CultureInfo.InvariantCulture),
         MatchId = "",
         CharacterId = "",
         BotProfileId = "",

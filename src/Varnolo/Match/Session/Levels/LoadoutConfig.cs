@@ -30,16 +30,15 @@ public sealed class LoadoutConfigItem : IDiffableRemoteConfigDataItem
 
 internal sealed class LoadoutConfig : LevelTable<LoadoutConfig, LoadoutConfigData, LoadoutConfigItem>, ILoadoutConfigProvider
 {
-    private LoadoutConfig()
-        : base(
-            "LoadoutConfig",
-            remoteKey: "loadoutConfig",
-            subject: "loadout",
-            rowsOf: static data => data.Loadouts,
-            keyOf: static row => row.LoadoutId,
-            createFallback: static id => new() { LoadoutId = id, Boosts = [], Perk = "" }) { }
+    private LoadoutConfig() : base("LoadoutConfig", remoteKey: "loadoutConfig", subject: "loadout") { }
 
     public LoadoutConfigItem GetLoadoutConfig(string? loadoutId) => Get(string.IsNullOrEmpty(loadoutId) ? "noLoadout" : loadoutId);
 
     public IReadOnlyList<LoadoutConfigItem> GetAllLoadouts() => GetAll();
+
+    protected override List<LoadoutConfigItem>? GetRows(LoadoutConfigData data) => data.Loadouts;
+
+    protected override string? GetKey(LoadoutConfigItem row) => row.LoadoutId;
+
+    protected override LoadoutConfigItem CreateFallback(string key) => new() { LoadoutId = key, Boosts = [], Perk = "" };
 }

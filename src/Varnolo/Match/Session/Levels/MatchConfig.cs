@@ -39,16 +39,15 @@ public sealed record MatchRoundData
 
 internal sealed class MatchConfig : LevelTable<MatchConfig, MatchConfigData, MatchConfigItem>, IMatchConfigProvider
 {
-    private MatchConfig()
-        : base(
-            "MatchConfig",
-            remoteKey: "matchConfig",
-            subject: "match",
-            rowsOf: static data => data.MatchConfigs,
-            keyOf: static row => row.MatchConfigId,
-            createFallback: static id => new() { MatchConfigId = id, MatchModifierId = "", Rounds = [] }) { }
+    private MatchConfig() : base("MatchConfig", remoteKey: "matchConfig", subject: "match") { }
 
     public MatchConfigItem GetMatchConfig(string? matchConfigId) => Get(matchConfigId);
 
     public IReadOnlyList<MatchConfigItem> GetAllMatchConfigs() => GetAll();
+
+    protected override List<MatchConfigItem>? GetRows(MatchConfigData data) => data.MatchConfigs;
+
+    protected override string? GetKey(MatchConfigItem row) => row.MatchConfigId;
+
+    protected override MatchConfigItem CreateFallback(string key) => new() { MatchConfigId = key, MatchModifierId = "", Rounds = [] };
 }

@@ -92,16 +92,15 @@ internal sealed record MatchModifierData
 
 internal sealed class MatchModifierConfig : LevelTable<MatchModifierConfig, MatchModifierConfigData, MatchModifierConfigItem>, IMatchModifierConfigProvider
 {
-    private MatchModifierConfig()
-        : base(
-            "MatchModifierConfig",
-            remoteKey: "matchModifierConfig",
-            subject: "match modifier",
-            rowsOf: static data => data.MatchModifiers,
-            keyOf: static row => row.MatchModifierId,
-            createFallback: static id => new() { MatchModifierId = id, Modifiers = [] }) { }
+    private MatchModifierConfig() : base("MatchModifierConfig", remoteKey: "matchModifierConfig", subject: "match modifier") { }
 
     public MatchModifierConfigItem GetMatchModifierConfig(string? matchModifierId) => Get(matchModifierId);
 
     public IReadOnlyList<MatchModifierConfigItem> GetAllMatchModifiers() => GetAll();
+
+    protected override List<MatchModifierConfigItem>? GetRows(MatchModifierConfigData data) => data.MatchModifiers;
+
+    protected override string? GetKey(MatchModifierConfigItem row) => row.MatchModifierId;
+
+    protected override MatchModifierConfigItem CreateFallback(string key) => new() { MatchModifierId = key, Modifiers = [] };
 }

@@ -109,11 +109,11 @@ internal sealed class Converter1 : IConverter
         var hasLearnedPerk = tutored.Select(GetReference).Any(MayBePerk);
         return hasLearnedPerk ? [Perk, .. inventory.OwnedBoosts] : [.. inventory.OwnedBoosts];
 
-        // The perk's number isn't known, so this accepts any number, except for one that all boosts share.
+        // The perk's reference isn't known, so this accepts any except one that all boosts share.
         bool MayBePerk(long reference) => reference != 0 && !inventory.IsSharedByAllBoosts(reference);
     }
 
-    /// <summary>Returns the number that stands for an object in old profiles, or 0 for none. Several objects can have the same number.</summary>
+    /// <summary>Returns the number by which an old profile refers to an object, or 0 for none. Several objects can have the same number.</summary>
     private static long GetReference(JToken? token) => (long?)(token as JObject)?["m_FileID"] ?? 0;
 
     /// <summary>The perk and the boosts in an old profile.</summary>
@@ -121,7 +121,7 @@ internal sealed class Converter1 : IConverter
     {
         private const string PerkTag = "Perk", BoostTag = "Powerup";
 
-        /// <summary>The number that stands for each boost, or 0 if the player doesn't own it.</summary>
+        /// <summary>The reference to each boost, or 0 if the player doesn't own it.</summary>
         private readonly long[] _boostReferences = new long[Boosts.Length];
 
         public OldInventory(JObject profile)
@@ -151,7 +151,7 @@ internal sealed class Converter1 : IConverter
         public IEnumerable<Powerup> OwnedBoosts => Boosts.Where((_, i) => _boostReferences[i] != 0);
         public IEnumerable<Powerup> OwnedPowerups => HasPerk ? OwnedBoosts.Prepend(Perk) : OwnedBoosts;
 
-        /// <summary>Whether all three boosts have this number.</summary>
+        /// <summary>Whether all three boosts have this reference.</summary>
         public bool IsSharedByAllBoosts(long reference) => Array.TrueForAll(_boostReferences, boost => boost == reference);
 
         private void Add(Powerup powerup, JToken item) =>

@@ -56,7 +56,8 @@ public abstract class ServerValidator : Validator
     public virtual void Reset() => State = ValidationState.VALIDATING;
 }
 
-/// <summary>Rejects names that contain control characters or any of the exceptions.</summary>
+/// <summary>Rejects names that contain control characters or other forbidden characters.</summary>
+/// <param name="exceptions">The other forbidden characters.</param>
 public sealed class CharacterExceptionValidator(string exceptions) : ClientValidator
 {
     public override CombinedText FailMessage => Phrases.NameLetters(CombinedText.Untranslated(exceptions));

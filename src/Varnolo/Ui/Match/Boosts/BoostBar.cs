@@ -78,6 +78,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         if (newPhase == RoundPhase.InTurn) RefreshBoostStates();
     }
 
+    /// <summary>Asks the match whether a move is possible. It only answers registered move submitters, so the bar has to be one.</summary>
     public bool CanSubmitMove(Move move) => _coreService?.CanSubmitMove(move, this) == true;
 
     public bool TrySubmitMove(Move move, bool forceMove = false) => _coreService?.TrySubmitMove(move, this, forceMove) == true;
@@ -102,7 +103,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
     }
 
-    /// <summary>Registers the bar as a move submitter. Only submitters can ask the match which moves are possible.</summary>
+    /// <summary>Registers the bar with the current match instead of the previous one.</summary>
     private void RegisterWithMatch()
     {
         UnregisterFromMatch();

@@ -17,7 +17,7 @@ public sealed class BoostTouchable : MenuTouchable
     /// <summary>How long an opponent's boost is animated before it takes effect, in seconds.</summary>
     public const float ActivatedSeconds = .8f;
 
-    private const float Corner = 44, BadgeSize = 60;
+    private const float BadgeSize = 60, OpponentBadgeSize = 44;
 
     private static readonly Color DimmedBackground = new(.5f, .46f, .66f), DimmedIcon = new(.78f, .74f, .9f);
 
@@ -50,7 +50,7 @@ public sealed class BoostTouchable : MenuTouchable
         Kind = kind;
         IsOpponentBoost = isOpponentBoost;
         StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
-        _background = new(SlabArt.Sweet(kind.ColorScheme, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
+        _background = new(isOpponentBoost ? SlabArt.Sweet(kind.ColorScheme, corner: 28, depth: 8) : SlabArt.Sweet(kind.ColorScheme, corner: 44, depth: 12));
         _icon = new(kind.Icon);
         _name = new(kind.Title, kind.ColorScheme.TextStyle(FontSize.Tag)) { Fit = TextFit.Shrink };
         _cost = new("Cost", Rect.Around(0, 0, 88, 52))
@@ -130,7 +130,7 @@ public sealed class BoostTouchable : MenuTouchable
             face.Add(Attach(_purchaseIcon, Vector2.One, new(-6)));
             Node.Add(new Button());
         }
-        face.Add(_count.OnCorner(IsOpponentBoost ? 44 : BadgeSize));
+        face.Add(_count.OnCorner(IsOpponentBoost ? OpponentBadgeSize : BadgeSize));
         Node.Add(face);
         Refresh();
     }

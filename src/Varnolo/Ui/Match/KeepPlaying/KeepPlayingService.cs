@@ -209,21 +209,25 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         UIService.GoBackPopup();
     }
 
+    /// <summary>Returns the boost that an offer contains, or null if it has none.</summary>
+    private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
+    {
+        if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } planned) return null;
+        if (ChooseOwnedBoost(planned, board) is not { } boost) return null;
+        // Players can own a boost before they reach the level from which it is offered.
+        var hasReachedLevel = boost.IsAvailable(_playerProfile, _playerProfile.MultiWareInventory.GetMultiWareWithContent(boost));
+        return hasReachedLevel ? boost : null;
+    }
+
     /// <summary>
     /// Returns one of the boosts that the player owns, or null. Those that they can use in this match come first, and among them the one from the table.
     /// </summary>
-    private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
+    private Powerup? ChooseOwnedBoost(Powerup planned, IKeepPlayingBoard board)
     {
-        if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
-        var inventory = _playerProfile.MultiWareInventory;
-        var owned = inventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
+        var owned = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
         var usable = owned.FindAll(board.HasPlaceFor);
         var choices = usable.Count > 0 ? usable : owned;
-        var boost = choices.Find(powerup => Powerup.Equals(powerup, offered)) ?? choices.FirstOrDefault();
-        if (boost == null) return null;
-        // Players can own a boost before they reach the level from which it is offered.
-        var hasReachedLevel = boost.IsAvailable(_playerProfile, inventory.GetMultiWareWithContent(boost));
-        return hasReachedLevel ? boost : null;
+        return choices.Find(powerup => Powerup.Equals(powerup, planned)) ?? choices.FirstOrDefault();
     }
 
     /// <summary>Passes the player's decision to the board.</summary>

@@ -35,7 +35,7 @@ internal sealed partial class MatchLastChance() : BaseService(autoInitialize: fa
                 KeepPlaying.Withdraw(this);
                 break;
             case VictoryMoveData:
-                if (KeepPlaying.Offer == null && Match is { } match && match.CanKeepPlayingBeUsed()) AskAfterLoss(match);
+                AskIfLost();
                 break;
             case KeepPlayingMoveData:
                 _attempt = Math.Min(_attempt + 1, Math.Max(0, Offers.EndGameOfferItems.Count - 1));
@@ -81,9 +81,10 @@ internal sealed partial class MatchLastChance() : BaseService(autoInitialize: fa
         BoardGameService.RegisterMoveListener(this);
     }
 
-    /// <summary>Offers to continue the round that the player has just lost. If there is no offer, accepts the loss.</summary>
-    private void AskAfterLoss(MatchData match)
+    /// <summary>Offers to continue the round if the player has just lost it. If there is no offer, accepts the loss.</summary>
+    private void AskIfLost()
     {
+        if (KeepPlaying.Offer != null || Match is not { } match || !match.CanKeepPlayingBeUsed()) return;
         if (KeepPlaying.Ask(this, DescribeRound(match))) return;
         Log.Info("[MatchLastChance] No offer available: the round is lost");
         // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.

@@ -20,6 +20,14 @@ namespace Varnolo.Ui.Match.PreMatch;
 /// <summary>Shows a level's opponent, how to win, and the player's loadout. Bosses also say something.</summary>
 public sealed partial class PreMatchPopup : FreshPopup
 {
+    /// <summary>The width of the column for the target and of that for the rounds.</summary>
+    private const float ColumnWidth = 384;
+
+    private const float RoundDistance = 96;
+
+    // The heights of the captions and of what is below them, relative to the centre of the panel.
+    private const float CaptionY = 48, ValueY = -24;
+
     private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, Curve.Through((0, 0), (.35f, 0), (.5f, 1.12f), (.62f, 1))));
 
     private PreMatchService _preMatchService = null!;
@@ -92,8 +100,13 @@ public sealed partial class PreMatchPopup : FreshPopup
         _ => null,
     };
 
-    private CombinedText DescribeChapter(string chapter, int level) =>
-        Levels.GetLevelConfig(level - 1).Chapter == chapter ? CombinedText.FromTable(chapter) : Phrases.ChapterNew(CombinedText.FromTable(chapter));
+    /// <summary>Returns the name of a level's chapter. If this is the chapter's first level, the text also says that the chapter is new.</summary>
+    private CombinedText DescribeChapter(string chapter, int level)
+    {
+        var name = CombinedText.FromTable(chapter);
+        var isFirstLevel = Levels.GetLevelConfig(level - 1).Chapter != chapter;
+        return isFirstLevel ? Phrases.ChapterNew(name) : name;
+    }
 
     private static AvatarFrame BuildFace(CharacterProfile opponent)
     {
@@ -110,12 +123,13 @@ public sealed partial class PreMatchPopup : FreshPopup
 
     private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds)
     {
-        var targetX = rounds.Count > 1 ? -192 : 0;
+        // The target is in the middle unless the rounds are beside it.
+        var targetX = rounds.Count > 1 ? -ColumnWidth / 2 : 0;
         return new("Match", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
         {
             new Picture(SlabArt.Socket),
-            new Stagenode("Target caption", Rect.Around(targetX, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
-            new Stagenode("Target", Rect.Around(targetX, -24, 384, 96))
+            new Stagenode("Target caption", Rect.Around(targetX, CaptionY, ColumnWidth, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
+            new Stagenode("Target", Rect.Around(targetX, ValueY, ColumnWidth, 96))
             {
                 new Label(
                     CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0),
@@ -130,12 +144,13 @@ public sealed partial class PreMatchPopup : FreshPopup
     private static IEnumerable<Stagenode> BuildRounds(int count)
     {
         if (count < 2) yield break;
-        yield return new("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Typography.Caption) };
-        var firstX = 192 - (count - 1) / 2f * 96;
+        const float middle = ColumnWidth / 2;
+        yield return new("Rounds caption", Rect.Around(middle, CaptionY, ColumnWidth, 32)) { new Label(Phrases.MatchRounds, Typography.Caption) };
+        var firstX = middle - (count - 1) / 2f * RoundDistance;
         for (var i = 0; i < count; i++)
         {
             var colorScheme = i == 0 ? ColorScheme.Sun : ColorScheme.Off;
-            yield return new("Round", Rect.Around(firstX + i * 96, -24, 80, 64))
+            yield return new("Round", Rect.Around(firstX + i * RoundDistance, ValueY, 80, 64))
             {
                 new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
                 new Label(CombinedText.Number(i + 1), colorScheme.TextStyle(FontSize.Line)),

@@ -54,8 +54,6 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         }
     }
 
-    private CollectionView SelectedTab => (CollectionView)_tabs.OpenTab;
-
     public CollectiblesMenuView(NavigationBar navigationBar)
     {
         _navigationBar = navigationBar;
@@ -65,7 +63,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
             new Stagenode("Tabs")
             {
                 _collectionViewController,
-                // The conversion builds the node of a view.
+                // Convert the views, so that each gets a node of its own. Otherwise, they would all be added to this one.
                 (Stagenode)_avatarCosmeticsView,
                 (Stagenode)_boardCosmeticsView,
                 (Stagenode)_stonesCosmeticsView,
@@ -116,10 +114,11 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         base.DisableView();
     }
 
-    // If the player taps a tab during a transition, it opens afterwards. Only the last tap counts.
+    /// <summary>Opens the tab that the player has tapped. If they tap during a transition, it opens afterwards, and only the last tap counts.</summary>
     protected override void UpdateView()
     {
-        if (SelectedTab != _collectionViewController.CurrentTab) ShowTab(SelectedTab);
+        var tappedTab = (CollectionView)_tabs.OpenTab;
+        if (tappedTab != _collectionViewController.CurrentTab) ShowTab(tappedTab);
     }
 
     /// <summary>Returns the badge that is visible while there is something new on a tab.</summary>

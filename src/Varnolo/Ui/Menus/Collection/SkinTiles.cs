@@ -32,17 +32,12 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
         _grid.Clear();
         foreach (var skin in skins) AddTile(skin);
         foreach (var skin in laterSkins.Take(_grid.CountFree(skins.Count))) AddSilhouette(skin);
-        Sort(atOnce: true);
+        _grid.Arrange(GetSortedCards());
         UpdateMarks(selected: null);
     }
 
-    /// <summary>Updates the order after the player has chosen another skin to use.</summary>
-    /// <param name="atOnce">Whether the tiles appear in their places instead of sliding there.</param>
-    public void Sort(bool atOnce = false)
-    {
-        var sortedTiles = _tiles.OrderByDescending(static tile => tile.Skin.IsEquipped).ThenByDescending(static tile => tile.Skin.IsUnlocked);
-        _grid.Arrange([.. sortedTiles.Select(static tile => tile.Card), .. _silhouettes], atOnce);
-    }
+    /// <summary>Lets the tiles slide to their new places after the player has chosen another skin to use.</summary>
+    public void Sort() => _grid.Rearrange(GetSortedCards());
 
     /// <summary>Marks the selected skin, the one in use and the new ones.</summary>
     public void UpdateMarks(CataloguedCollectible? selected)
@@ -57,6 +52,12 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
 
     /// <summary>Moves the tiles towards their places. Must be called every frame.</summary>
     public void Advance() => _grid.Advance();
+
+    private Card[] GetSortedCards()
+    {
+        var sortedTiles = _tiles.OrderByDescending(static tile => tile.Skin.IsEquipped).ThenByDescending(static tile => tile.Skin.IsUnlocked);
+        return [.. sortedTiles.Select(static tile => tile.Card), .. _silhouettes];
+    }
 
     private void AddTile(CataloguedCollectible skin)
     {

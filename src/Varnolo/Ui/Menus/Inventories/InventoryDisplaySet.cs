@@ -48,7 +48,7 @@ public sealed class InventoryDisplaySet : Stagelet
         foreach (var item in GetInventoryItems()) displays.Add(AddTile(item));
         Card[] lockedCards = [.. GetLockedItems()];
         foreach (var card in lockedCards) _grid.Add("Locked", card);
-        _grid.Arrange([.. displays.Select(static display => display.Card), .. lockedCards], atOnce: true);
+        _grid.Arrange([.. displays.Select(static display => display.Card), .. lockedCards]);
 
         var chosen = displays.Find(display => display.Item.HasSameContent(itemToSelect)) ?? displays.FirstOrDefault();
         if (chosen != null) chosen.Node.Get<SelectableDisplay>()!.Select();

@@ -104,6 +104,6 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
             _grid.Add(ware.ID, display.Card, display);
         }
         OnStockUpdate?.Invoke();
-        _grid.Arrange(_wareDisplays.Select(static display => display.Card).Concat(_extraCards), atOnce: true);
+        _grid.Arrange([.. _wareDisplays.Select(static display => display.Card), .. _extraCards]);
     }
 }

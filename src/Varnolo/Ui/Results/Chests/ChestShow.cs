@@ -107,7 +107,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
             emptied();
             _continueHint.Active = true;
             _pulse.Play(ended: _ => _chest.StopParticles());
-            yield return Wait.Until(() => _isTapped);
+            yield return WaitForTap();
             _continueHint.Active = false;
             yield return Leave();
         }
@@ -125,7 +125,6 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         yield return Pause(ChestMotions.ShakeSeconds);
         yield return Wait.Until(isPainted);
         _chest.BurstOpen();
-        _isTapped = false;
         yield return Wait.Seconds(ChestMotions.BurstSeconds);
     }
 
@@ -148,12 +147,12 @@ internal sealed class ChestShow : Stagelet, IBackTarget
             {
                 yield return Pause(CashInSeconds);
                 card.TryCashIn();
+                // A tap that has ended this pause doesn't end the next one, too.
                 _isTapped = false;
                 yield return Wait.Seconds(CardDisplay.TurnSeconds);
             }
             yield return i < prizes.Count - 1 ? Pause(PreviewSeconds) : Wait.Seconds(MinLastCardSeconds);
         }
-        _isTapped = false;
     }
 
     private IEnumerator Leave()
@@ -171,6 +170,13 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), .. chest.Prizes.Select(CardDisplay.BuildFace)]);
         Node.Add(art);
         return () => art.IsDestroyed;
+    }
+
+    /// <summary>Waits for a new tap. Earlier ones don't count.</summary>
+    private IEnumerator WaitForTap()
+    {
+        _isTapped = false;
+        yield return Wait.Until(() => _isTapped);
     }
 
     /// <summary>Waits for the given number of seconds, or until the player taps.</summary>

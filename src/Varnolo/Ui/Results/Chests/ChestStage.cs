@@ -69,7 +69,7 @@ internal sealed class ChestStage : Stagelet
     private readonly ClipPlayer _closedMotion = new(ChestMotions.Shake);
 
     // The open chest. Its front is separate, because the prizes rise behind it.
-    private readonly Stagenode _open = new("Open");
+    private readonly Stagenode _open;
     private readonly Picture _inside = new();
     private readonly Picture _front = new();
     private readonly ClipPlayer _frontMotion = new(ChestMotions.Burst);
@@ -100,34 +100,31 @@ internal sealed class ChestStage : Stagelet
         const float pivotHeight = .1f;
         _closed.Pivot = new(.5f, pivotHeight);
         _closed.Position -= new Vector2(0, (.5f - pivotHeight) * ClosedSide);
+        _open = new Stagenode("Open") { _inside }.Fill();
         _chest = new("Chest", Rect.Around(Center, new(Side))) { _chestMotion, _open, _closed };
-        _open.Add(_inside);
-        _open.Fill();
+        _light.Add(new FillsWindow());
+        _light.Add(_lightPicture);
+        _light.Add(_lightFade);
     }
 
     /// <summary>The parent node for the prizes. It's in front of the light, but behind the chest's front.</summary>
     public Stagenode Cards { get; } = new Stagenode("Cards").Fill();
 
-    public Stagenode Build()
+    /// <summary>Puts the parts of the scene together, from back to front.</summary>
+    public Stagenode Build() => new Stagenode("Chest stage")
     {
-        var front = new Stagenode("Front", Rect.Around(Center, new(Side))) { _front, _frontMotion };
-        _light.Add(new FillsWindow());
-        _light.Add(_lightPicture);
-        _light.Add(_lightFade);
-        return new Stagenode("Chest stage")
-        {
-            this, _evening, _light,
-            new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
-            new Stagenode("Shadow", Rect.Around(Ground, new(820, 132))) { new Picture(ShadowSprite) { Color = Hidden }, _shadow },
-            new Stagenode("Gleam", Rect.Around(Center, new(980))) { new Picture(GleamSprite) { Color = Hidden }, _gleam },
-            _chest,
-            new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
-            new Stagenode("Dust", Rect.Around(Ground - new Vector2(270, 0), new(40, 24))) { _dustLeft },
-            new Stagenode("Dust", Rect.Around(Ground + new Vector2(270, 0), new(40, 24))) { _dustRight },
-            Cards, front,
-            new Stagenode("Flash", Rect.Around(Center, new(1500))) { new Picture(FlashSprite) { Color = Hidden }, _flash },
-        }.Fill();
-    }
+        this, _evening, _light,
+        new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
+        new Stagenode("Shadow", Rect.Around(Ground, new(820, 132))) { new Picture(ShadowSprite) { Color = Hidden }, _shadow },
+        new Stagenode("Gleam", Rect.Around(Center, new(980))) { new Picture(GleamSprite) { Color = Hidden }, _gleam },
+        _chest,
+        new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
+        new Stagenode("Dust", Rect.Around(Ground - new Vector2(270, 0), new(40, 24))) { _dustLeft },
+        new Stagenode("Dust", Rect.Around(Ground + new Vector2(270, 0), new(40, 24))) { _dustRight },
+        Cards,
+        new Stagenode("Front", Rect.Around(Center, new(Side))) { _front, _frontMotion },
+        new Stagenode("Flash", Rect.Around(Center, new(1500))) { new Picture(FlashSprite) { Color = Hidden }, _flash },
+    }.Fill();
 
     /// <summary>Returns the art of an open chest in its final sizes, so that it can be painted while the closed chest is shaking.</summary>
     public static IEnumerable<Stagenode> BuildArt(ChestGraphics graphics, ChestBackground background) =>

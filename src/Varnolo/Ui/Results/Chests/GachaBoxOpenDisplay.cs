@@ -54,19 +54,19 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
     {
         if (IsDestroyed || !_waiting.TryDequeue(out var opening)) return;
         var (results, opener) = opening;
-        var emptiedChests = 0;
-        _show.Play([.. results.Select(Describe)], source: opener?.BoxDisplayMoveSource, emptied: Complete, ended: End);
+        var grantedChests = 0;
+        _show.Play([.. results.Select(Describe)], source: opener?.BoxDisplayMoveSource, emptied: GrantNextChest, ended: End);
 
-        void Complete()
+        void GrantNextChest()
         {
-            emptiedChests++;
+            grantedChests++;
             GachaManager.CompleteChest();
         }
 
         void End()
         {
-            // If the opening was cut short, the remaining chests still have to be completed.
-            while (emptiedChests < results.Count) Complete();
+            // If the opening was cut short, the player still has to get the contents of the remaining chests.
+            while (grantedChests < results.Count) GrantNextChest();
             GameEvent.CompleteChest(results[^1].Chest.Type);
             ShowNext();
         }

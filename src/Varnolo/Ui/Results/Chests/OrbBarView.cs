@@ -54,13 +54,13 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     /// <summary>The stars on their way to the chest.</summary>
     private List<Star> _flyingStars = [];
 
+    private double _nextCorrectionTime;
+    private bool _isFull;
+
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
-
-    private double _nextCorrectionTime;
-    private bool _isFull;
 
     public OrbBarView()
     {

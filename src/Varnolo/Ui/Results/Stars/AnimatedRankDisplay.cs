@@ -22,7 +22,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         if (!Star.IsSpecialRank(rank)) return ShowStars(rank);
         ShowStars(Rank.Three);
         var shown = new Callback();
-        StartRoutine(Upgrade(shown));
+        StartRoutine(MergeIntoSpecialStar(shown));
         return shown;
     }
 
@@ -71,7 +71,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
 
     /// <summary>Replaces the three normal stars with the special one, once they have all landed.</summary>
     /// <param name="shown">Called when the normal stars have disappeared.</param>
-    private IEnumerator Upgrade(Callback shown)
+    private IEnumerator MergeIntoSpecialStar(Callback shown)
     {
         yield return Wait.Seconds(StarSpacing * 3);
         // If there is no star for the rank, the three normal ones stay.

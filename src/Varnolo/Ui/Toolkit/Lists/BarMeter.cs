@@ -2,11 +2,11 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Shows a number as a row of bars, which are the children of a node. Displays on the bars define how each appears and disappears.</summary>
-/// <param name="mold">Builds another bar when the node has too few.</param>
+/// <summary>Shows a number as a row of bars. The bars' nodes are the children of one parent, and their <see cref="Bar"/> components show and hide them.</summary>
+/// <param name="mold">Builds the node of another bar when the parent has too few.</param>
 public sealed class BarMeter(Stagemold? mold = null)
 {
-    /// <summary>The display of a bar: a component on the bar's node, or below it, that shows and hides the bar.</summary>
+    /// <summary>A component on a bar's node, or below it, that shows and hides the bar.</summary>
     public interface Bar
     {
         Callback OnShowAnimated();
@@ -23,10 +23,10 @@ public sealed class BarMeter(Stagemold? mold = null)
         void OnInitialize(int index) { }
     }
 
-    private readonly List<Stagenode> _bars = [];
+    private readonly List<Stagenode> _nodes = [];
     private Stagenode? _parent;
 
-    /// <summary>The bars that are shown.</summary>
+    /// <summary>The nodes of the bars that are shown.</summary>
     internal HashSet<Stagenode> ShowingBars { get; } = [];
 
     /// <summary>Sets the node that contains the bars. Must be called before all other methods.</summary>
@@ -45,24 +45,24 @@ public sealed class BarMeter(Stagemold? mold = null)
         var parent = _parent ?? throw new InvalidOperationException("[BarMeter] No node for the bars");
         foreach (var child in parent.Children) child.Active = false;
         ShowingBars.Clear();
-        foreach (var bar in _bars) Hide(bar, animated: false);
-        _bars.Clear();
-        // The nodes of hidden bars are active, too, because their displays decide what a hidden bar looks like.
+        foreach (var node in _nodes) Hide(node, animated: false);
+        _nodes.Clear();
+        // The nodes of hidden bars are active, too, because their components decide what a hidden bar looks like.
         for (var index = 0; index < amount; index++)
         {
-            var bar = index < parent.Children.Count ? parent.Children[index] : CreateBar(parent);
-            bar.Active = true;
-            _bars.Add(bar);
+            var node = index < parent.Children.Count ? parent.Children[index] : CreateNode(parent);
+            node.Active = true;
+            _nodes.Add(node);
         }
     }
 
     /// <summary>Shows the first bars and hides the others.</summary>
     public void ShowBars(int numberOfBars, bool animated)
     {
-        var lastShownIndex = Math.Min(numberOfBars, _bars.Count) - 1;
-        for (var index = 0; index < _bars.Count; index++)
+        var lastShownIndex = Math.Min(numberOfBars, _nodes.Count) - 1;
+        for (var index = 0; index < _nodes.Count; index++)
         {
-            var isShowing = ShowingBars.Contains(_bars[index]);
+            var isShowing = ShowingBars.Contains(_nodes[index]);
             var shouldShow = index <= lastShownIndex;
             if (shouldShow && !isShowing) ShowBar(index, animated);
             if (!shouldShow && isShowing) HideBar(index, animated);
@@ -72,38 +72,38 @@ public sealed class BarMeter(Stagemold? mold = null)
 
     public void ShowBar(int index, bool animated)
     {
-        var bar = _bars[index];
-        ShowingBars.Add(bar);
-        foreach (var display in DisplaysOf(bar))
+        var node = _nodes[index];
+        ShowingBars.Add(node);
+        foreach (var bar in BarsOn(node))
         {
-            if (animated && bar.ActiveInTree) display.OnShowAnimated();
-            else display.OnShow();
+            if (animated && node.ActiveInTree) bar.OnShowAnimated();
+            else bar.OnShow();
         }
     }
 
     public void HideBar(int index, bool animated)
     {
-        ShowingBars.Remove(_bars[index]);
-        Hide(_bars[index], animated);
+        ShowingBars.Remove(_nodes[index]);
+        Hide(_nodes[index], animated);
     }
 
     public void UpdateBar(int index, int lastShownIndex)
     {
-        foreach (var display in DisplaysOf(_bars[index])) display.OnUpdate(index, lastShownIndex);
+        foreach (var bar in BarsOn(_nodes[index])) bar.OnUpdate(index, lastShownIndex);
     }
 
-    private static Bar[] DisplaysOf(Stagenode bar) => bar.IsDestroyed ? [] : [.. bar.AllBelow<Bar>(onlyActive: false)];
+    private static Bar[] BarsOn(Stagenode node) => node.IsDestroyed ? [] : [.. node.AllBelow<Bar>(onlyActive: false)];
 
-    internal static void Hide(Stagenode bar, bool animated)
+    internal static void Hide(Stagenode node, bool animated)
     {
-        foreach (var display in DisplaysOf(bar))
+        foreach (var bar in BarsOn(node))
         {
-            if (animated && bar.ActiveInTree) display.OnHideAnimated();
-            else display.OnHide();
+            if (animated && node.ActiveInTree) bar.OnHideAnimated();
+            else bar.OnHide();
         }
     }
 
-    private Stagenode CreateBar(Stagenode parent) => mold?.Instantiate(parent) ?? throw new InvalidOperationException("[BarMeter] No mold for the bars");
+    private Stagenode CreateNode(Stagenode parent) => mold?.Instantiate(parent) ?? throw new InvalidOperationException("[BarMeter] No mold for the bars");
 }
 
 /// <summary>A bar that disappears with a clip, and appears with the same clip reversed.</summary>

@@ -40,7 +40,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     /// <summary>The length of the whole list.</summary>
     public float TotalDistance { get; private set; }
 
-    /// <summary>Whether the list begins at the upper or right end.</summary>
+    /// <summary>Whether the list begins at the end with the highest coordinates: the upper or the right one.</summary>
     private bool StartsHigh => Axis == Axis.Vertical ? !Reverse : Reverse;
 
     private float ViewLength => GetAxis(Axis, _view.Node.Size);
