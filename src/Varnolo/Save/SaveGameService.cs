@@ -118,7 +118,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             var isAnyReadable = states.Exists(static state => state.IsReadable);
             if (isAnyReadable) states[0] = CorrectTime(states[0], olderFileTime);
-            // Only "gamestate.json" is left on this machine.
+            // Only "gamestate.json" is readable.
             else states[0] = LocalState.Of(olderFile, olderFileTime);
         }
         // If the player has chosen the cloud's state and nothing was saved here since, it comes before the local ones.

@@ -8,7 +8,7 @@ internal static class SaveGameManagerExtensions
         public string GetMainSagaProgressionsData() => manager.MainSagaProgression.Serialize();
 
         /// <summary>Returns the time when the cloud last accepted a save or this run of the game started, whichever is later.</summary>
-        public DateTime GetLastTimeSaved() => manager.OlderGameStateService.SaveManager.LastUploadOrStart;
+        public DateTime GetLastTimeSaved() => manager.OlderGameStateService.SaveManager.LastSaveTime;
 
         /// <summary>Adds the profile's boosts, perks and shards to the wallet. Those that the wallet has ever had stay unchanged.</summary>
         public void ConvertBoostData()

@@ -38,7 +38,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     /// <summary>The powerup that the tutorial explains, or null if it explains something else.</summary>
     public string? Powerup { get; private init; }
 
-    /// <summary>The level that introduces the rule that the tutorial explains. Null if it explains a powerup, which can happen in any level.</summary>
+    /// <summary>The level that introduces the rule that the tutorial explains. Null if it doesn't explain a rule.</summary>
     public int? Level { get; private init; }
 
     /// <summary>Doubles the points while the rules are being explained, so that stars are easier to earn.</summary>

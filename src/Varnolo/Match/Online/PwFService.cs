@@ -236,7 +236,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         MatchmakingManager.CancelFind();
     }
 
-    /// <summary>Called when the time is up and nobody has joined the player's room or rematch.</summary>
+    /// <summary>Called when the player's room or rematch ends without a match, unless the player has cancelled it.</summary>
     private void OnNobodyJoined()
     {
         // The player has stopped waiting for the rematch, so decline it.

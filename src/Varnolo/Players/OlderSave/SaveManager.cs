@@ -24,7 +24,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     [Injected] private partial SaveConverterService SaveConverterService { get; }
 
     /// <summary>When the cloud last accepted a save or this run of the game started, whichever is later.</summary>
-    public DateTime LastUploadOrStart
+    public DateTime LastSaveTime
     {
         get
         {

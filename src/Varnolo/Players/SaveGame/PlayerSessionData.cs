@@ -69,7 +69,7 @@ public sealed class PlayerSessionData
         // The duration would be negative if the clock has been set back.
         var duration = (GameClock.UtcNow - CurrentSessionStarted).TakeLarger(TimeSpan.Zero);
         TotalTimePlayerPlayed += duration;
-        // Leave out the full hours, as all saves and reports do.
+        // Leave out the full hours, see SessionsDuration.
         var minutesWithoutHours = duration.Minutes;
         AddSession(minutesWithoutHours, tracking);
         if (duration > LongestSession) LongestSession = duration;

@@ -64,7 +64,7 @@ public sealed partial class SaveGameManager
         var reservedLives = SagaLives!.ReservedLives;
         Lives.RegenerateOnLoad();
         if (Player.HeldDuel is not { } duel) return;
-        // Only one life is taken, even if the player has left a duel and then a level. It's for the level then.
+        // Only one life is taken, even if the player has left a duel and then a level. If both had reserved one, it's for the level.
         var isLifeForDuel = reservedLives == 1;
         // Remember this, because the player gets the life back if they have won the duel.
         if (isLifeForDuel) Player.HeldDuel = duel with { HasCostLife = true };

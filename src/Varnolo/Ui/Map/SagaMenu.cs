@@ -162,7 +162,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.WonAnimation.IsWaiting = false;
     }
 
-    /// <summary>Lets the gems that the player has won fly from the level to the piggy bank.</summary>
+    /// <summary>Lets the gems that recent levels have added to the piggy bank fly there from the level.</summary>
     private void FlyGems(int level) => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(level)));
 
     private Sprite Portrait => StaticAvatars.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);

@@ -55,9 +55,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
         var opponentsLead = -lead;
         var lossBonus = opponentsLead > LossThreshold ? LossDifficultyBonus : 0;
         var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
-        // A lowered skill doesn't matter here, because the bot makes mistakes instead.
-        var originalPercentile = Math.Max(TunedPercentile, BaseDifficultyPercentile);
-        var percentile = originalPercentile + randomBonus + lossBonus;
+        // Below the tuned skill, the bot makes mistakes instead of choosing lower-ranked moves.
+        var percentile = Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + lossBonus;
         return Math.Clamp(percentile / 100, 0, 1);
     }
 }

@@ -209,7 +209,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         UIService.GoBackPopup();
     }
 
-    /// <summary>Returns the boost that an offer contains, or null if it has none.</summary>
+    /// <summary>Returns the boost to include when this offer is shown, or null if there is none.</summary>
     private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
     {
         if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } planned) return null;
