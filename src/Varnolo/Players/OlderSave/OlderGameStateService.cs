@@ -9,8 +9,8 @@ namespace Varnolo.Players.OlderSave;
 
 /// <summary>
 /// Provides the older game state, which is part of every save: of the local save file, "gamestate.json" and the cloud document. At startup,
-/// <see cref="State"/> is the one to continue with, and <see cref="SaveGameManager"/> loads it into the game. From then on, every save gets the current state from
-/// the game.
+/// <see cref="State"/> is the one to continue with, and <see cref="SaveGameManager"/> loads it into the game. From then on, every save gets the current state
+/// from the game.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOlderSaveFile, IPossessions
 {
