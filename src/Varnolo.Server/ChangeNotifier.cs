@@ -50,7 +50,8 @@ sealed class ChangeNotifier
         try
         {
             // If the game is disconnecting, its listeners may have been removed before this one was added.
-            if (_listeners.GetValueOrDefault(connection) != listeners) throw new CloudException(CloudError.Unavailable, "The connection is closed");
+            var wereListenersRemoved = _listeners.GetValueOrDefault(connection) != listeners;
+            if (wereListenersRemoved) throw new CloudException(CloudError.Unavailable, "The connection is closed");
             return await ReadAndBegin(topic, listener);
         }
         catch

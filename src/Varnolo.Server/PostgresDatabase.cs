@@ -103,7 +103,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         // from other servers. So the schema is only applied if it has changed.
         var schemaHash = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(PostgresDialect.Schema)));
         command.CommandText = "SELECT obj_description(to_regclass('versions'), 'pg_class')";
-        if (command.ExecuteScalar() as string != schemaHash)
+        var appliedSchemaHash = command.ExecuteScalar() as string;
+        if (appliedSchemaHash != schemaHash)
         {
             command.CommandText = $"{PostgresDialect.Schema} COMMENT ON SEQUENCE versions IS '{schemaHash}'";
             command.ExecuteNonQuery();

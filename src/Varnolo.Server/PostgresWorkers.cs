@@ -106,9 +106,9 @@ sealed class PostgresWorkers : IDisposable
             // Catch any exception, because the machine itself may have no resources for another connection.
             var error = PostgresFailures.Describe(exception);
             if (Interlocked.Exchange(ref _lastError, error) != error) Log.Warning($"[PostgresWorkers] Could not connect to the database: {error}");
+            connection?.Dispose();
+            return null;
         }
-        connection?.Dispose();
-        return null;
     }
 
     /// <summary>

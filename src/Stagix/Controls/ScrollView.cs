@@ -129,7 +129,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public void OnDragBegin(Pointer pointer)
     {
         var inside = Clamp(Content.Position);
-        _grabOffset = inside + Unstretch(Content.Position - inside) - Node.ToLocal(pointer.Position);
+        var pulledPosition = inside + Unstretch(Content.Position - inside);
+        _grabOffset = pulledPosition - Node.ToLocal(pointer.Position);
         _isDragged = true;
         _lastDragPosition = Content.Position;
     }

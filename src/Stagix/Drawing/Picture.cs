@@ -53,11 +53,11 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
     private void DrawEnds(DrawList list, Sprite sprite, Rect area)
     {
         var image = sprite.Render(new(area.XMin, area.YMin, WholeWidth, area.Height), list.Density, out var bounds);
-        // The two parts meet at a pixel boundary, so that no seam is visible.
-        var leftEnd = MathF.Round((area.Center.X - bounds.Left) * list.Density);
-        var rightStart = leftEnd + MathF.Round((WholeWidth - area.Width) * list.Density);
-        Show(0, leftEnd, bounds.Left);
-        Show(rightStart, image.Width, bounds.Left + leftEnd / list.Density);
+        // Leave out whole pixel columns, so that no seam is visible where the two ends meet.
+        var gapStart = MathF.Round((area.Center.X - bounds.Left) * list.Density);
+        var gapEnd = gapStart + MathF.Round((WholeWidth - area.Width) * list.Density);
+        Show(0, gapStart, bounds.Left);
+        Show(gapEnd, image.Width, bounds.Left + gapStart / list.Density);
 
         // Draws the part of the image between two pixel columns at the given position.
         void Show(float from, float to, float left)

@@ -136,8 +136,9 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
             particle.Place += particle.Speed * seconds;
             particle.Angle += particle.Spin * seconds;
             if (goal == null) continue;
-            var remainingLife = particle.Life - particle.Age;
-            particle.Place = Vector2.Lerp(particle.Place, goal.Value, Math.Min(1, seconds / (remainingLife + seconds)));
+            var remainingLifeBeforeFrame = particle.Life - particle.Age + seconds;
+            var shareOfRemainingWay = Math.Min(1, seconds / remainingLifeBeforeFrame);
+            particle.Place = Vector2.Lerp(particle.Place, goal.Value, shareOfRemainingWay);
         }
     }
 
@@ -191,10 +192,15 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     private Vector2 GetRandomPosition()
     {
         var area = Node.Rect;
-        var x = _random.NextSingle();
-        var y = _random.NextSingle();
-        if (!Style.IsRound) return new(area.XMin + area.Width * x, area.YMin + area.Height * y);
-        var (sin, cos) = MathF.SinCos(x * MathF.Tau);
-        return area.Center + new Vector2(cos, sin) * MathF.Sqrt(y) * area.Size / 2;
+        if (Style.IsRound)
+        {
+            var (sin, cos) = MathF.SinCos(_random.NextSingle() * MathF.Tau);
+            // Without the square root, the particles would gather in the middle.
+            var distance = MathF.Sqrt(_random.NextSingle());
+            return area.Center + new Vector2(cos, sin) * distance * area.Size / 2;
+        }
+        var x = area.XMin + area.Width * _random.NextSingle();
+        var y = area.YMin + area.Height * _random.NextSingle();
+        return new Vector2(x, y);
     }
 }

@@ -68,9 +68,9 @@ public sealed class Voice
     /// Adds the voice's next samples to the buffer. If the voice was stopped, paused or made quieter, it fades within this buffer, because a sudden change
     /// would cause a click.
     /// </summary>
-    internal void AddTo(Span<float> target, bool isPaused, double now)
+    internal void AddTo(Span<float> target, bool isMixerPaused, double now)
     {
-        var isAdvancing = IsAdvancing && !isPaused;
+        var isAdvancing = IsAdvancing && !isMixerPaused;
         if (isAdvancing) AdvanceFades(now);
         var endLoudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.Level * _fader.Level : 0;
         // A loop may begin in the middle of a wave, so it fades in. Other sounds begin at full volume, to stay crisp.

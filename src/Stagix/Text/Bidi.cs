@@ -40,7 +40,11 @@ internal static class Bidi
         }
         else Array.Fill(kinds, Kind.Left);
         for (var i = 0; i < kinds.Length; i++) levels[start + i] = (byte)GetLevel(kinds[i], level);
-        foreach (var (contentStart, contentEnd) in isolates) Resolve(clusters, contentStart, contentEnd, levels[contentStart - 1], levels);
+        foreach (var (contentStart, contentEnd) in isolates)
+        {
+            var surroundingLevel = levels[contentStart - 1];
+            Resolve(clusters, contentStart, contentEnd, surroundingLevel, levels);
+        }
     }
 
     /// <summary>Returns the kinds of the clusters from start to end, and where the content of isolated parts starts and ends.</summary>

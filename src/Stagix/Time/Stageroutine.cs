@@ -105,27 +105,30 @@ public sealed class Stageroutine
 /// <summary>Something that a routine can wait for.</summary>
 public sealed class Wait
 {
-    private readonly Func<Clock, Wait, bool> _isOver;
+    private readonly Func<double, bool> _isOver;
+    private readonly bool _isUnscaled;
     private double _startTime;
 
-    private Wait(Func<Clock, Wait, bool> isOver) => _isOver = isOver;
-
-    public static Wait Seconds(float seconds) => new((clock, wait) => clock.Time - wait._startTime >= seconds);
-
-    public static Wait RealSeconds(float seconds) => new((clock, wait) => clock.UnscaledTime - wait._startTime >= seconds)
+    /// <param name="isOver">Whether the wait is over after this many seconds.</param>
+    private Wait(Func<double, bool> isOver, bool isUnscaled = false)
     {
-        IsUnscaled = true,
-    };
+        _isOver = isOver;
+        _isUnscaled = isUnscaled;
+    }
 
-    public static Wait Until(Func<bool> condition) => new((_, _) => condition());
+    public static Wait Seconds(float seconds) => new(elapsed => elapsed >= seconds);
 
-    public static Wait For(Task task) => new((_, _) => task.IsCompleted);
+    public static Wait RealSeconds(float seconds) => new(elapsed => elapsed >= seconds, isUnscaled: true);
 
-    private bool IsUnscaled { get; init; }
+    public static Wait Until(Func<bool> condition) => new(_ => condition());
 
-    internal void Begin(Clock clock) => _startTime = IsUnscaled ? clock.UnscaledTime : clock.Time;
+    public static Wait For(Task task) => new(_ => task.IsCompleted);
 
-    internal bool IsOver(Clock clock) => _isOver(clock, this);
+    internal void Begin(Clock clock) => _startTime = GetTime(clock);
+
+    internal bool IsOver(Clock clock) => _isOver(GetTime(clock) - _startTime);
+
+    private double GetTime(Clock clock) => _isUnscaled ? clock.UnscaledTime : clock.Time;
 }
 
 /// <summary>The running routines of a stage, advanced once a frame after the updates.</summary>

@@ -182,11 +182,9 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow
     private Vector2 FindCentre(QAMethod button, Stagenode node, Vector2 screen)
     {
         var pictureSize = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        var nodeCentre = Stage.View.ToPixel(node.ToWorld(node.Rect.Center));
-        var relativeOffset = button.RelativeOffset * pictureSize;
-        var absoluteOffset = button.AbsoluteOffset * pictureSize / ReferenceSize;
-        var offset = relativeOffset + absoluteOffset;
+        var nodeCentreInPixels = Stage.View.ToPixel(node.ToWorld(node.Rect.Center));
+        var offsetInPixels = button.RelativeOffset * pictureSize + button.AbsoluteOffset * pictureSize / ReferenceSize;
         var unitsPerPixel = screen.X / pictureSize.X;
-        return (nodeCentre + offset) * unitsPerPixel;
+        return (nodeCentreInPixels + offsetInPixels) * unitsPerPixel;
     }
 }

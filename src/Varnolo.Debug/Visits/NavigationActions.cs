@@ -83,6 +83,7 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
     /// </summary>
     private const float RetrySeconds = .5f;
 
+    /// <summary>The pit's centre on the stage, as of the last call of <see cref="FindObstacle"/>.</summary>
     private Vector2 _position;
 
     internal override string Kind => "pit";

@@ -33,7 +33,7 @@ internal sealed class SessionReplay(TestSequence session, Stage stage, Action re
     public void Update(double elapsed)
     {
         var error = Volatile.Read(ref _error);
-        if (error != null) _player.Fail("no error in the log", error);
+        if (error != null) _player.Fail(expected: "no error in the log", actual: error);
         else _player.Update(elapsed);
     }
 

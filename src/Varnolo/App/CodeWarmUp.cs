@@ -39,12 +39,13 @@ internal static class CodeWarmUp
     }
 
     /// <summary>Returns a type's base type, and the types of its fields and local variables.</summary>
-    private static IEnumerable<Type> GetUsedTypes(Type type) =>
-    [
-        type.BaseType ?? type,
-        .. type.GetFields(DeclaredMembers).Select(static field => field.FieldType),
-        .. GetMethods(type).SelectMany(static method => method.GetMethodBody()?.LocalVariables ?? []).Select(static local => local.LocalType),
-    ];
+    private static IEnumerable<Type> GetUsedTypes(Type type)
+    {
+        if (type.BaseType != null) yield return type.BaseType;
+        foreach (var field in type.GetFields(DeclaredMembers)) yield return field.FieldType;
+        foreach (var method in GetMethods(type))
+            foreach (var local in method.GetMethodBody()?.LocalVariables ?? []) yield return local.LocalType;
+    }
 
     /// <summary>
     /// Whether a type is one of the game's own generic types, or a generic type with structs as arguments. Generic types of

@@ -55,7 +55,7 @@ internal static class DiffApplication
         return [.. fields.Where(field => IsSet(field.PropertyType, field.GetValue(change)))];
     }
 
-    /// <summary>Whether this is a list of rows that would be copied instead of changed.</summary>
+    /// <summary>Whether this is a list of rows that are structs.</summary>
     private static bool HasStructRows(object? value)
     {
         // A list of structs doesn't convert to a list of the interface that they implement.

@@ -26,7 +26,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         if (IsUniqueAndClaimed(prize)) return;
         if (prize.PrizeType == Prize.Type.Powerup) _playerProfile.UnlockPowerup(prize.Powerup!);
         if (prize.GetRewardToGive() is { } reward) PendingRewards.Give(prize.Unique ? prize.UniqueId : null, reward);
-        // Currencies have only been recorded in the payments so far, and power-ups nowhere. All other prizes are already recorded in the profile.
+        // Giving a reward records the claim in the profile, except for currencies, which use the payments. Power-ups aren't given as rewards.
         var mustRecordClaim = prize.Unique && prize.PrizeType is Prize.Type.Currency or Prize.Type.Powerup;
         if (mustRecordClaim) _playerProfile.Claim(prize.UniqueId!);
         prize.TriggerClaimListeners();

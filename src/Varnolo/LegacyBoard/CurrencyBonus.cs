@@ -17,7 +17,7 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
     {
         _buff = buff;
         _prizes = prizes;
-        _prizeAffect = new(AddBonus);
+        _prizeAffect = new((currentPrizes, _) => AddBonus(currentPrizes));
         prizes.PrizeAffectSet.AddAffect(_prizeAffect);
         prizes.AddPrizesClaimedListener(this);
     }
@@ -32,7 +32,8 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
         _prizes.RemovePrizesClaimedListener(this);
     }
 
-    private List<Prize>? AddBonus(List<Prize>? prizes, Affect<List<Prize>> affect)
+    /// <summary>Adds the bonus to the list, and returns the same list.</summary>
+    private List<Prize>? AddBonus(List<Prize>? prizes)
     {
         // Bonuses come after the original prizes in the list, so Find returns the original one. Bonuses don't earn further bonuses.
         var originalPrize = prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency);

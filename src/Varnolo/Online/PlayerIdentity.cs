@@ -151,7 +151,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         return Use(source, id, storeAs: PlayerIdKey);
     }
 
-    /// <summary>Logs which id is used, and returns it.</summary>
+    /// <summary>Logs which id is used, stores it if necessary, and returns it.</summary>
     /// <param name="source">Where the id comes from, for the log.</param>
     /// <param name="storeAs">The preference in which to store the id. Null if it comes from there.</param>
     private string Use(string source, string id, string? storeAs = null)

@@ -130,11 +130,12 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     public async Task<Result<ISaveResult>> SaveGameState()
     {
         _uploads.EndPause();
-        var result = await Queue.RequestNow();
-        if (await _uploads.Last is not { } cloud) return result;
-        result.Data!.AddResult(cloud.Data!);
+        var local = await Queue.RequestNow();
+        var cloud = await _uploads.Last;
+        if (cloud == null) return local;
+        local.Data!.AddResult(cloud.Data!);
         // It's enough if one of the two saves has succeeded.
-        return cloud.IsSuccess ? Result<ISaveResult>.Success(result.Data) : result;
+        return cloud.IsSuccess ? Result<ISaveResult>.Success(local.Data) : local;
     }
 
     /// <summary>Saves immediately, and waits until the state is stored on this machine, but no longer than <see cref="SaveTimeout"/>.</summary>
@@ -206,8 +207,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var includeCloud = await IsCloudReachable();
         var remainingTime = StartTimeout - GameClock.Instance.GetElapsedTime(startTimestamp);
         if (remainingTime < TimeSpan.Zero) remainingTime = TimeSpan.Zero;
-        var providers = Providers;
-        var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, remainingTime);
+        var initialProviders = Providers;
+        var result = await SaveGame.TryLoadLatestGameState(initialProviders, includeCloud, remainingTime);
         // A state that only lacks some records has been loaded too.
         if (!result.IsSuccess && result.Error != SaveResultType.FieldNotFound)
         {
@@ -215,7 +216,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             return result;
         }
         Outcome = SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded;
-        var registeredDuringLoad = Providers.Except(providers);
+        var registeredDuringLoad = Providers.Except(initialProviders);
         foreach (var provider in registeredDuringLoad) SaveGame.LoadLate(provider, Providers);
         // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
         foreach (var provider in Providers) provider.MarkAsDirty();

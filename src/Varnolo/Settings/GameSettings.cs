@@ -94,6 +94,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     /// <summary>Applies settings from stored JSON. Invalid JSON changes nothing.</summary>
     internal void Overwrite(string json)
     {
+        // Change a copy, because invalid JSON may only fail after some settings have been read.
         var document = JsonConvert.DeserializeObject<Document>(ToJson())!;
         try
         {

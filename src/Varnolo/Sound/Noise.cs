@@ -17,8 +17,8 @@ public sealed record AudioClip(string Name, Sound Sound)
 }
 
 /// <summary>
-/// A clip with its playback settings. In code, the constructor and <see cref="NoiseSetName"/> select the sound. The other properties that can select it
-/// are for noises that are described as data.
+/// A clip with its playback settings. In code, the constructor selects the clip, and <see cref="NoiseSetName"/> the set that plays it, which determines the
+/// volume. The other properties that can select a clip or a set are for noises that are described as data.
 /// </summary>
 public sealed class Noise
 {

@@ -72,7 +72,7 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 
 /// <summary>
 /// Plays one clip at a time. A looping clip crossfades into the next at the same position. Switching the set off pauses the clip, and
-/// switching it on resumes it.
+/// switching it on resumes it. <see cref="Pause"/> stops the clip instead, so that <see cref="Resume"/> plays it from the beginning.
 /// </summary>
 internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 {

@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>Creates events from plain records, and adds the player's current data.</summary>
+/// <summary>Completes events with the player's current data.</summary>
 internal static class AnalyticEventFactory
 {
     private static Func<ParameterMap>? _getDefaultParameters;

@@ -17,8 +17,10 @@ public sealed class LevelActivityTracker
     /// <summary>The perks and boosts that the local player has used in the game.</summary>
     public PowerupCount Powerups { get; } = new();
 
-    /// <summary>Whether the player continued after a defeat by paying gems, or by watching an advert.</summary>
+    /// <summary>Whether the player continued after a defeat by paying gems.</summary>
     public bool KeptPlayingUsingGems { get; set; }
+
+    /// <summary>Whether the player continued after a defeat by watching an advert, a "rewarded video".</summary>
     public bool KeptPlayingUsingRv { get; set; }
 
     public int RoundNumber { get; private set; } = 1;

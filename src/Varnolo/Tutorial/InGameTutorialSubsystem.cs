@@ -23,7 +23,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     private string _tutorialKey = "";
     private Action<bool>? _onEnded;
     private TutorialStepManager? _stepManager;
-    private bool _isPlayersTurn;
+    private bool _isWaitingForInput;
 
     public InGameTutorialSubsystem(TutorialService tutorialService, IBoardGameService boardGameService)
     {
@@ -83,7 +83,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
             UIHandler?.HideTutorialOverlay(isCompleted: false);
         }
         _stepManager = stepManager;
-        _isPlayersTurn = false;
+        _isWaitingForInput = false;
         if (_stepManager == null) return;
         _stepManager.OnStepCompleted += OnTutorialStepCompleted;
         _stepManager.OnStepAdvanced += OnTutorialStepAdvanced;
@@ -95,7 +95,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     private void BeginTurn(string? playerId)
     {
         if (_stepManager == null || _boardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
-        _isPlayersTurn = false;
+        _isWaitingForInput = false;
         if (playerId != match.MatchParameters.PlayerId)
         {
             UIHandler?.HideTutorialOverlay(isCompleted: false);
@@ -104,14 +104,14 @@ public sealed class InGameTutorialSubsystem : IMoveListener
         _stepManager.BeginTurn(match);
         // If none of the remaining steps can be played, this has ended the lesson and removed the manager.
         if (_stepManager?.CurrentStep is not { } step) return;
-        _isPlayersTurn = true;
+        _isWaitingForInput = true;
         UIHandler?.UpdateTutorialDisplay(step);
     }
 
     private void OnTutorialStepCompleted(TutorialStep step)
     {
         // After selecting a boost, the player's turn continues. After a move, the next step waits until the stones have landed.
-        if (step.Highlight?.Type != HighlightType.Boost) _isPlayersTurn = false;
+        if (step.Highlight?.Type != HighlightType.Boost) _isWaitingForInput = false;
         var hasAskedForInput = step.Highlight != null;
         UIHandler?.HideTutorialOverlay(isCompleted: hasAskedForInput);
         _tutorialService.TrackTutorialStepProgressWithFormat(_tutorialKey, step.StepIndex);
@@ -119,12 +119,12 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     private void OnTutorialStepAdvanced(TutorialStep step)
     {
-        if (_isPlayersTurn) UIHandler?.UpdateTutorialDisplay(step);
+        if (_isWaitingForInput) UIHandler?.UpdateTutorialDisplay(step);
     }
 
     private void OnInputRefused()
     {
-        if (_isPlayersTurn) UIHandler?.ShowWrongInputFeedback();
+        if (_isWaitingForInput) UIHandler?.ShowWrongInputFeedback();
     }
 
     private void OnTutorialCompleted()

@@ -57,7 +57,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         _skill = player.Skill;
         _rules = new()
         {
-            Heuristics = new(player.Heuristics, boostLead: 0),
+            Heuristics = new(player.Heuristics, opponentBoostLead: 0),
             OwnSide = SideSlots.Of(BoardSide),
             TargetScore = match.CurrentRoundParameters.TargetScore,
             HasCaptures = _hasCaptures,
@@ -70,7 +70,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         if (_hasBoosts)
             _rules = _rules with
             {
-                Heuristics = new(player.Heuristics, boostLead: _otherSide._boosts - _boosts),
+                Heuristics = new(player.Heuristics, opponentBoostLead: _otherSide._boosts - _boosts),
                 OwnBoosts = UsableBoost.Find(_matchParameters, PlayerId, _hasBoosted, _hasSown),
                 OpponentBoosts = UsableBoost.Find(_matchParameters, _otherSide.PlayerId, _hasBoosted, _hasSown),
             };

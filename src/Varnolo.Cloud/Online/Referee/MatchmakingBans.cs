@@ -18,7 +18,7 @@ internal static class MatchmakingBans
     public static void BeginShort(CloudSession session, string player) => MatchmakingPauses.Begin(session, player, ShortestDuration);
 
     /// <summary>Starts a ban that is twice as long as the last one, if that was less than a day ago.</summary>
-    /// <param name="canBeExcused">Whether the player can be excused at once, not only after ten minutes. This lifts bans of up to a minute.</param>
+    /// <param name="canBeExcused">Whether <see cref="ExcuseUnlessRepeated"/> can excuse the player immediately. Otherwise, it can't for ten minutes.</param>
     public static void BeginEscalating(CloudSession session, string player, bool canBeExcused = false)
     {
         var repetitions = BanHistory.AddBan(session, player, canBeExcused);

@@ -127,8 +127,7 @@ internal sealed class BotSearch
         var (match, matchRules, board, player) = _position;
         // Trying all boosts takes the fast search, which doesn't know every rule. In matches with other rules, bots don't use boosts.
         var isFastSearchPossible = CountedRules.TryCreate(match, [.. matchRules], board, player, heuristics: default, out var rules);
-        var hasBoosts = rules.OwnBoosts is { Count: > 0 };
-        if (!isFastSearchPossible || !hasBoosts) return static () => null;
+        if (!isFastSearchPossible || rules.OwnBoosts is not { Count: > 0 }) return static () => null;
 
         var stones = CountedBoard.Of(board);
         var minGain = _config.SkillFilter?.MinBoostGain ?? 0;

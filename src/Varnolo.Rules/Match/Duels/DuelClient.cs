@@ -87,8 +87,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
             return;
         }
         // Later moves depend on the refused one.
-        _unconfirmedMoves.Clear();
-        OnCorrect?.Invoke();
+        TakeBackUnconfirmedMoves();
     }
 
     /// <summary>Called when the connection is back. Resends everything that may have been lost; the referee ignores duplicates.</summary>
@@ -113,12 +112,19 @@ public sealed class DuelClient(DuelTerms terms, string player)
         _record.Add(action);
         // A report is about the position at that time, which this action has changed.
         _pendingReport = null;
-        if (_unconfirmedMoves.Count == 0) OnShow?.Invoke(action);
-        else if (_unconfirmedMoves[0] == action) _unconfirmedMoves.RemoveAt(0);
-        else
+        if (_unconfirmedMoves.Count == 0)
         {
-            _unconfirmedMoves.Clear();
-            OnCorrect?.Invoke();
+            OnShow?.Invoke(action);
+            return;
         }
+        var isAlreadyShown = _unconfirmedMoves[0] == action;
+        if (isAlreadyShown) _unconfirmedMoves.RemoveAt(0);
+        else TakeBackUnconfirmedMoves();
+    }
+
+    private void TakeBackUnconfirmedMoves()
+    {
+        _unconfirmedMoves.Clear();
+        OnCorrect?.Invoke();
     }
 }

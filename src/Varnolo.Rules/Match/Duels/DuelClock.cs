@@ -22,10 +22,10 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime outage
     private double _secondsLeft = turnSeconds;
 
     /// <summary>When the current turn's time is up.</summary>
-    public DateTime TurnEnd => IsInterrupted ? outageEnd.AddSeconds(turnSeconds) : _thinkingStart.AddSeconds(_secondsLeft);
+    public DateTime TurnEnd => BeganBeforeOutageEnd ? outageEnd.AddSeconds(turnSeconds) : _thinkingStart.AddSeconds(_secondsLeft);
 
-    /// <summary>Whether the outage has interrupted the current turn.</summary>
-    private bool IsInterrupted => _thinkingStart < outageEnd;
+    /// <summary>Whether the current turn began before the end of the last outage. If it goes on after that, the outage has interrupted it.</summary>
+    private bool BeganBeforeOutageEnd => _thinkingStart < outageEnd;
 
     /// <param name="recordedAt">When the referee recorded the action.</param>
     /// <param name="stones">How many stones it moved.</param>
@@ -33,7 +33,8 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime outage
     public void OnAction(DateTime recordedAt, int stones, bool goesOn)
     {
         recordedAt = Correct(recordedAt, outageEnd, now);
-        if (IsInterrupted && recordedAt >= outageEnd) RestartTurn();
+        var wasInterrupted = BeganBeforeOutageEnd && recordedAt >= outageEnd;
+        if (wasInterrupted) RestartTurn();
 
         // A move that was sent together with the previous one arrives before that one has been shown. It takes no time, and is shown after it.
         var thinkingEnd = recordedAt > _thinkingStart ? recordedAt : _thinkingStart;

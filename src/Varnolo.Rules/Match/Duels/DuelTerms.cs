@@ -30,8 +30,9 @@ public sealed record DuelTerms
     public const int OlderBoardRules = -1;
 
     /// <summary>
-    /// The number of stones that wins a duel whose table doesn't say otherwise. Keep it at 30 or below. On the older board, a lead of 30 wins too, but older
-    /// versions of the game don't know that rule. Before you choose a higher target, decrease <see cref="OlderBoardRules"/> to exclude these versions.
+    /// The number of stones that wins a duel whose table doesn't say otherwise. On the older board, a lead of 30 wins too, but older versions of the game don't
+    /// know that rule. Up to 30, that makes no difference, because a player with such a lead has also reached the target. Before you choose a higher target,
+    /// decrease <see cref="OlderBoardRules"/> to exclude these versions.
     /// </summary>
     public const int DefaultTargetScore = 25;
 
@@ -80,8 +81,10 @@ public sealed record DuelTerms
     public static bool AreForOlderBoard(long rules) => rules < 0;
 
     /// <param name="target">The target from a table.</param>
-    /// <param name="isForOlderBoard">Whether to limit the target to the lead that wins on the older board. Some versions of the game don't know
-    /// that rule.</param>
+    /// <param name="isForOlderBoard">
+    /// Whether to limit the target to the lead that wins on the older board. Then a player with that lead also wins in versions of the game that don't know
+    /// this rule.
+    /// </param>
     public static int FitTarget(int target, bool isForOlderBoard) => isForOlderBoard ? Math.Min(target, BoardVerdict.WinningLead) : target;
 
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;

@@ -257,7 +257,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         Hooks.OnUpdate -= Update;
     }
 
-    /// <summary>Ends the match before another one starts. Listeners haven't been notified of its end yet, because that would have stopped it.</summary>
+    /// <summary>Ends the running match before another one starts. Listeners haven't been notified of its end yet, because that also stops a match.</summary>
     private void CloseRunningMatch()
     {
         if (LastGameMatchData is { } match && !match.IsMatchCompleted())

@@ -71,7 +71,7 @@ public abstract class AvatarPiece : RigStagelet
     public Target? GetTargetFor(Attach attach) =>
         attach.TargetAddress is { } address ? AvatarControl?.GetAvatarComponent(address.Space)?.GetTarget(address.Name) : null;
 
-    /// <summary>Returns the places for submissions that belong to this piece.</summary>
+    /// <summary>Returns this piece's holders, including those in its submissions, which may be in other pieces at the moment.</summary>
     public List<Holder> GetHolders() => [.. Avatar.AllBelow<Holder>(onlyActive: false).Where(holder => holder.BelongsTo(this))];
 
     public List<Holder> GetHolders(string name) => GetHolders().FindAll(holder => holder.Node.Name == name);

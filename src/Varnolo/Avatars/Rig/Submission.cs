@@ -47,7 +47,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     public bool HasSubmittedTo(Holder holder) =>
         holder.Node.AllBelow<Submission>().Any(submission => submission.Node.Name == Node.Name && submission.SubmissionManager == SubmissionManager);
 
-    /// <summary>Empties the holder that this submission is in: destroys it if it's a copy, and otherwise returns it to its manager.</summary>
+    /// <summary>Takes this submission out of its holder. A copy is destroyed, and the original returns to its manager.</summary>
     public void Collect()
     {
         if (SubmissionManager == null) return;

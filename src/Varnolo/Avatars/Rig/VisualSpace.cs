@@ -3,7 +3,7 @@ using Varnolo.Core.Containers;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A region that only one piece can occupy. For example, hair on top of the head is hidden by a hat.</summary>
+/// <summary>Hides a part of a piece if another part has a higher priority in the same region. For example, a hat hides the hair on top of the head.</summary>
 /// <param name="space">The region's name.</param>
 public sealed class VisualSpace(string space) : RigStagelet
 {

@@ -13,7 +13,7 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public bool Locked { get; private set; }
 
-    /// <summary>Whether to log an error when a service isn't found.</summary>
+    /// <summary>Whether to log an error when a service isn't registered.</summary>
     public bool ErrorLoggingEnabled { get; set; }
 
     public IReadOnlyList<IService> AllServices => [.. _services.Values.OfType<IService>()];
@@ -49,10 +49,9 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public IService? GetService(Type type)
     {
-        var service = FindService(type);
-        if (service == null && ErrorLoggingEnabled && !HasRegisteredService(type))
+        if (ErrorLoggingEnabled && !HasRegisteredService(type))
             Log.Error($"[ServiceRegistry] {GetType().FullName} Does not have service of type {type.FullName}");
-        return service;
+        return FindService(type);
     }
 
     /// <summary>Like <see cref="GetService"/>, but never logs an error.</summary>

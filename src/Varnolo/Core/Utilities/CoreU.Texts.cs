@@ -5,7 +5,9 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    /// <summary>Splits a name into words but keeps runs of capitals together: "HTTPServer" becomes "HTTP Server".</summary>
+    /// <summary>
+    /// Splits a name into words. Runs of capitals stay together except for their last letter: "HTTPServer" becomes "HTTP Server", but "ABC" becomes "AB C".
+    /// </summary>
     public static string PascalToTitle(string text)
     {
         var title = new StringBuilder();

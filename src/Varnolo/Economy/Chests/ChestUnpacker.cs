@@ -140,15 +140,15 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     private Dictionary<string, int> FindBossCosmetics()
     {
-        var firstLevels = new Dictionary<string, int>();
+        var firstLevelsByCosmetic = new Dictionary<string, int>();
         var levelsByBoss = Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!);
         foreach (var levels in levelsByBoss)
         {
             var bossId = levels.Key;
             var firstLevel = levels.Min(static level => level.Level ?? 0);
-            foreach (var cosmetic in Cosmetics.GetCosmeticsByGroups([BossGroup(bossId)])) firstLevels.Add(cosmetic.ItemId!, firstLevel);
+            foreach (var cosmetic in Cosmetics.GetCosmeticsByGroups([BossGroup(bossId)])) firstLevelsByCosmetic.Add(cosmetic.ItemId!, firstLevel);
         }
-        return firstLevels;
+        return firstLevelsByCosmetic;
     }
 
     /// <summary>The cosmetics in these groups that this version of the game has.</summary>

@@ -57,7 +57,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var buyer = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
         _buyers[purchase] = buyer;
         if (IsPaymentInProgress(purchase.PaymentData)) purchase.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
-        // A purchase that can't be added again has already been charged.
+        // Add it even if it has failed, so that the module notifies the buyer. If it was added before, it has already been charged.
         var isAdded = TransactionModule.TryAdd(purchase);
         if (isAdded && purchase.IsPending) Charge(purchase, showsPopup);
         return buyer.Task;

@@ -47,8 +47,8 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     private void Consume(string? boostType)
     {
         if (_lentBoosts.Remove(boostType)) return;
-        var id = GameParameterOperations.ConvertBoostTypeToBoostId(boostType);
-        var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
+        var boostId = GameParameterOperations.ConvertBoostTypeToBoostId(boostType);
+        var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(owned => owned.ID == boostId);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;
         _playerProfile.ConsumePowerup(boost);
         SaveGame.ScheduleSave();

@@ -29,7 +29,7 @@ public sealed record InGameSpend
     /// <summary>The seconds until the next advert can be watched.</summary>
     public int AdCooldownTime { get; init; }
 
-    public static InGameSpend Of(CurrencyAmount price) => new() { CurrencyAmount = price };
+    public static InGameSpend Of(CurrencyAmount price) => new() { Method = InGameSpendMethod.Currency, CurrencyAmount = price };
 
     public static InGameSpend Ads(int amount) => new() { Method = InGameSpendMethod.Ad, AdAmount = amount };
 }

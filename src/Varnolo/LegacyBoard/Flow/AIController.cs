@@ -153,7 +153,7 @@ internal sealed class AIController : Controller
         // Never end a round with a powerup except to win it, even if the round is lost anyway.
         boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
 
-        // Always take a win that needs no powerup.
+        // Always take a win in this turn if it needs no powerup.
         var best = boards.FirstOrDefault();
         if (best is { Turns: 0, UsesPowerup: false } && best.HasAny(Tag.Victory)) return best;
 

@@ -44,7 +44,7 @@ internal sealed class BotPlayer(BoardFlow flow, FlowScheduler scheduler)
         var action = Ai?.Update(scheduler.Now, planned => flow.IsValid(planned.ToMove(Player)));
         if (action is not { } next) return;
         var move = next.ToMove(Player);
-        var announcementSeconds = move.IsSow ? 0 : UsePowerupListeners.Sum(listener => listener(move.PowerupId!));
+        var announcementSeconds = move.IsSow ? 0 : AnnouncePowerup(move.PowerupId!);
         if (announcementSeconds > 0) scheduler.Wait(announcementSeconds, () => Submit(move));
         else Submit(move);
     }
@@ -58,6 +58,9 @@ internal sealed class BotPlayer(BoardFlow flow, FlowScheduler scheduler)
 
     /// <summary>Makes the bot weaker because the player has continued a lost round.</summary>
     public void WeakenAfterLoss() => Ai?.DecreaseDifficulty(flow.Terms!.KeepPlayingDifficultyReduce);
+
+    /// <summary>Shows the powerup that the bot is about to use. Returns how many seconds that takes.</summary>
+    private float AnnouncePowerup(string powerup) => UsePowerupListeners.Sum(listener => listener(powerup));
 
     private void Submit(BoardMove move)
     {

@@ -58,7 +58,7 @@ internal sealed record GameTerms
         return firstPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
     }
 
-    /// <param name="design">The number of stones in each pit. If it's missing or negative, it's random, but the same on both machines.</param>
+    /// <param name="design">The number of stones in each pit. If it's missing or negative, it's random. Online, both machines draw the same numbers.</param>
     private static BoardStatePlayerSlots CreateSide(int[]? design, int store, string stoneName)
     {
         var pits = new int[BoardState.PitsPerSide];

@@ -26,7 +26,7 @@ internal sealed class PointRank
 
     private float Multiplier => MultiplierAffect.Pass(1);
 
-    /// <summary>The limit, or null if there is none. It replaces the 0, which has no meaning.</summary>
+    /// <summary>The highest total that a tutorial allows, or null if there is no limit.</summary>
     private float? MaxTotal => MaxRankAffect.HasAffects ? MaxRankAffect.Pass(0) : null;
 
     public Rank Rank => GetRank(Total);

@@ -210,11 +210,12 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         EndGame.Update(Stage.Clock.Delta);
         _skin.UpdateBoardSkin(Stage.Clock.Delta);
         var areStonesAtRest = pool.UpdateAgents();
-        if (!areStonesAtRest || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _pauseEndTime) return;
-        if (_steps.End() is { } shown)
+        var isStepOver = areStonesAtRest && !_skin.Curtain.IsDown && !announcer.MustBeRead && Stage.Clock.Time >= _pauseEndTime;
+        if (!isStepOver) return;
+        if (_steps.End() is { } endedAnimation)
         {
             if (!_isRoundDecided) _stones.Correct(_shownState);
-            shown.Settle();
+            endedAnimation.Settle();
         }
         _steps.BeginNext();
     }

@@ -143,7 +143,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
             .Where(static transfer => transfer.To != Transfer.Nowhere)
             .Select(transfer => animator.Rotate(transfer.To));
         _explanation.ShowStepExplanation(text, animator.Skin.GetSlotAgent(best.Pit).Node, trail);
-        Track(tutorial, step: tutorial.Powerup == null ? 1 : 2, "pit");
+        var hasSelectedBoost = tutorial.Powerup != null;
+        Track(tutorial, step: hasSelectedBoost ? 2 : 1, "pit");
     }
 
     private CombinedText FindText(BoardTutorial tutorial) =>

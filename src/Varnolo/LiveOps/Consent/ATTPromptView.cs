@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LiveOps.Consent;
 
-/// <summary>The platform-specific part of asking for permission to track the player ("ATT").</summary>
+/// <summary>The platform-specific part of asking for permission to track the player (ATT, "App Tracking Transparency").</summary>
 internal interface IATTViewModule
 {
     /// <summary>Asks for permission if the system has a prompt for that. Returns false if the game must first show its own explanation.</summary>

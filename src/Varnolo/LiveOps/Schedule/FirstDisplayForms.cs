@@ -41,7 +41,7 @@ internal static class FirstDisplayForms
     {
         if (text.Length == 0) return [];
         var saved = JsonConvert.DeserializeObject<SavedText>(text);
-        var entries = saved?.Local ?? saved?.Older?.ConvertAll(ToLocalEntry) ?? [];
+        var entries = saved?.Local ?? saved?.Older?.ConvertAll(ConvertOlderEntry) ?? [];
         return
         [
             .. from entry in entries
@@ -82,7 +82,7 @@ internal static class FirstDisplayForms
         SaveDateTimeUtils.ToText(display.FirstDisplayTime),
         SaveDateTimeUtils.ToText(display.EndDateTime));
 
-    private static LocalEntry? ToLocalEntry(OlderEntry? older) =>
+    private static LocalEntry? ConvertOlderEntry(OlderEntry? older) =>
         older == null ? null : new(older.LiveEventType, older.VariantID, older.FirstDisplayTime, older.EndDateTime);
 
     private static OlderEntry ToOlderEntry(FirstDisplayTracking display) => new(

@@ -56,7 +56,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         if (entry.DurationMinutes != null) return CheckDuration(entry, now);
         var result = CheckDates(entry, now);
         // The weekly rule still matches for up to an hour after the end of a run.
-        var hasEnded = result.Run.End < now;
+        var hasEnded = result.IsRunning && result.Run.End < now;
         return hasEnded ? Result.BlockedBy(_weeklyRule) : result;
     }
 

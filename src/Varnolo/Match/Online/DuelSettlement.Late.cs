@@ -20,8 +20,8 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>
-    /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
-    /// started. The opponent may still be at the board, and their clock resumes at that moment.
+    /// Settles an unfinished duel when the cloud is back, if the cloud was unavailable when the game started. The player's last moves
+    /// are sent immediately, because the opponent may still be at the board, and their clock resumes at that moment.
     /// </summary>
     private async Task SettleWhenCloudReturns()
     {

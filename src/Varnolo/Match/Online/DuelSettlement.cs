@@ -55,7 +55,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>The cloud in which the player plays online at the moment. It can be a friend's server.</summary>
     [Injected] private partial ICloud Cloud { get; }
 
-    /// <summary>Provides access to the clouds in which the player has played before.</summary>
+    /// <summary>The cloud with the player's saves. It also opens clouds in which they have played before.</summary>
     [Injected] private partial OwnCloud OwnCloud { get; }
 
     [Injected] private partial ISaveGame SaveGame { get; }

@@ -166,17 +166,17 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // Start to wait for the friend. The search only contacts the cloud when all earlier ones have ended.
         MatchmakingManager.WaitForFriend(Config.RoomTimeOut);
         await WaitForEarlierRooms(previousRequest);
-        if (HasOpenedAnotherRoom() || HasClosedRoom()) return;
+        if (HasOpenedAnotherRoom() || !IsWaitingForCode()) return;
 
         var answer = await RequestRoomCode();
         if (HasOpenedAnotherRoom()) return;
-        if (!HasClosedRoom()) OnRoomRequested(answer.Code);
+        if (IsWaitingForCode()) OnRoomRequested(answer.Code);
         // The event always reports a free room, even if the player has paid for it.
         Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomCode, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
 
         bool HasOpenedAnotherRoom() => roomNumber != _roomNumber;
-        // The code is null from the start of this request, and CloseRoom makes it empty.
-        bool HasClosedRoom() => RoomCode != null;
+        // The code is null from the start of this request. If the player closes the room, it becomes empty.
+        bool IsWaitingForCode() => RoomCode == null;
     }
 
     /// <summary>
@@ -239,7 +239,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     /// <summary>Called when the player's room or rematch ends without a match, unless the player has cancelled it.</summary>
     private void OnNobodyJoined()
     {
-        // The player has stopped waiting for the rematch, so decline it.
+        // The player has stopped waiting, so decline the rematch if there is one.
         Rematches.Answer(isWanted: false);
         // A room that was never created doesn't need to be closed.
         if (RoomCode == null) return;

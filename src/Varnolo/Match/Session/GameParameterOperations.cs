@@ -154,11 +154,12 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// <summary>Returns the stones of each pit, with random numbers where the design has none.</summary>
     private static int[] FillPits(int[]? design)
     {
+        var designedPits = design ?? [];
         var pits = new int[PitsPerSide];
         for (var pit = 0; pit < pits.Length; pit++)
         {
-            var isDesigned = pit < design?.Length && design[pit] >= 0;
-            pits[pit] = isDesigned ? design![pit] : ThreadSafeRandom.Range(MinRandomStones, MaxRandomStones + 1);
+            var isDesigned = pit < designedPits.Length && designedPits[pit] >= 0;
+            pits[pit] = isDesigned ? designedPits[pit] : ThreadSafeRandom.Range(MinRandomStones, MaxRandomStones + 1);
         }
         return pits;
     }

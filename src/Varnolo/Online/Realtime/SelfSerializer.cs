@@ -32,7 +32,7 @@ public abstract class SelfSerializer
     public static T? CreateFrom<T>(IReadOnlyDictionary<string, object?>? map) where T : class => CreateFrom(map, typeof(T)) as T;
 
     /// <summary>Returns the short name of one of this record's fields.</summary>
-    public string Field(string field) => Names.GetStoredName(GetType(), field);
+    public string Field(string fieldName) => Names.GetStoredName(GetType(), fieldName);
 
     public virtual Dictionary<string, object?> Serialize(IReadOnlyList<SerializationHelper> helpers) =>
         GetFieldInfos(GetType()).Where(ShouldSerialize).ToDictionary(field => Field(field.Name), field => SerializeField(field, helpers));

@@ -30,7 +30,7 @@ public sealed partial class Wallet
         var newAmount = GetCurrencyAmount(currency) + amount;
         var amountsBefore = Currencies;
         SetCurrency(newAmount);
-        var result = Describe(currency, amountsBefore, isSuccessful: true, isSpent: false);
+        var result = Describe(currency, amountsBefore, isSuccessful: true, isSpending: false);
         NotifyChange(currency);
         return result;
     }
@@ -44,7 +44,7 @@ public sealed partial class Wallet
         var amountsBefore = Currencies;
         if (isPossible) SetCurrency(available - amount.Truncate());
         else if (handleInsufficientFunds) TriggerInsufficientFundsListeners(currency);
-        var result = Describe(currency, amountsBefore, isSuccessful: isPossible, isSpent: true);
+        var result = Describe(currency, amountsBefore, isSuccessful: isPossible, isSpending: true);
         if (isPossible) NotifyChange(currency);
         return result;
     }
@@ -63,15 +63,15 @@ public sealed partial class Wallet
 
     /// <summary>Describes a transaction that has just taken place.</summary>
     /// <param name="amountsBefore">The <see cref="Currencies"/> before the transaction.</param>
-    internal TransactionResult Describe(Currency currency, CurrencyAmount[] amountsBefore, bool isSuccessful, bool isSpent)
+    internal TransactionResult Describe(Currency currency, CurrencyAmount[] amountsBefore, bool isSuccessful, bool isSpending)
     {
         var before = Array.Find(amountsBefore, amount => amount.Currency == currency);
         var after = GetCurrencyAmount(currency);
         var increase = after - before;
         return new TransactionResult(
             Successful: isSuccessful,
-            Spent: isSpent,
-            TransferredCurrency: isSpent ? CurrencyAmount.Make(-increase.Units, currency) : increase,
+            Spent: isSpending,
+            TransferredCurrency: isSpending ? CurrencyAmount.Make(-increase.Units, currency) : increase,
             PreTransactionCurrency: before,
             PostTransactionCurrency: after,
             MultiTransactionResult: MultiTransactionResult.Of(amountsBefore, Currencies));

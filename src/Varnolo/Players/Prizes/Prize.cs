@@ -7,6 +7,7 @@ namespace Varnolo.Players.Prizes;
 
 /// <summary>
 /// Something that a player wins. <see cref="PrizeType"/> says what it is, and which of the properties below it contains the details.
+/// For <see cref="Type.Currency"/>, these may instead be in <see cref="RewardItem"/> or <see cref="WalletItem"/>.
 /// </summary>
 public sealed partial class Prize
 {

@@ -85,7 +85,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
         _trophies = trophies;
     }
 
-    /// <param name="Count">How many are left. 0 or less if the supply is unlimited.</param>
+    /// <param name="Count">How many are left. If the supply is unlimited, this starts at 0 or less and keeps falling.</param>
     private readonly record struct Supply(int Count, bool IsUnlimited);
 }
 

@@ -26,6 +26,7 @@ public sealed partial class PlayerProfile
         look.Inventory.Tag = WareInventory.EquippedTag;
         if (Looks.CanHaveIndex(LookIndex)) Looks[LookIndex] = look;
         else Looks.Add(look);
+        // Avatars change their clothes when they notice a new ID.
         LookId = Guid.NewGuid().ToString();
     }
 

@@ -53,7 +53,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private string? _lastValidationError;
 
     /// <summary>
-    /// Whether the player's records have been loaded. They can't be saved before that. For other services, this property is already true when
+    /// Whether the player's records have been loaded. They can't be saved before that. This hides the property of the base class, which is already true when
     /// initialisation begins.
     /// </summary>
     public new bool Initialized { get; private set; }

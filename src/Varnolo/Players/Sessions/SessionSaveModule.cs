@@ -62,7 +62,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         await Firestore.Initialize();
     }
 
-    // The results don't say whether the file or the cloud was used. Both count as one place, which works if either of them does.
+    // The results always name both places, whichever of them was used.
 
     private static Result<ISaveResult> Succeed() => Result<ISaveResult>.Success(new SaveResult(FileSaveType.All));
 

@@ -13,7 +13,7 @@ public interface ISessionDataProvider : IService, ILocalFileSave
     /// <summary>Starts a session now.</summary>
     void AddSession();
 
-    /// <summary>Adds a session from an older record.</summary>
+    /// <summary>Adds a session from an older record. Null is ignored.</summary>
     void AddSession(Session? session);
 
     /// <summary>Ends the last session, records the saga level that the player has reached, and calls <see cref="OnSessionComplete"/>.</summary>

@@ -25,7 +25,9 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public string? GetForfeitingPlayerId() => Moves.FirstOrDefault(static move => move.MoveType == MoveType.AbortMatch)?.MovePlayed.MoveData?.PlayerId;
 
-    /// <summary>Returns the player's score when the last round was decided, or the current score if none has been.</summary>
+    /// <summary>
+    /// Returns the player's score when the last round was decided, by a victory on points or an empty side. If none has been, returns the current score.
+    /// </summary>
     public int GetFinalScore(string? id)
     {
         foreach (var move in Moves.Reverse())

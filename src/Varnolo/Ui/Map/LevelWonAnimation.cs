@@ -232,8 +232,12 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
             _stars.ShowAndFlyStars((Rank)progress.NewStars, [.. StarReceivers().OfType<IStarReceiver>()], oldRank: (Rank)progress.OldStars);
         if (!progress.HasNewGoal) return;
         if (!progress.Next.IsChest)
+        {
             for (var note = 0; note < RoadNotes; note++)
+            {
                 if (Passes(progress.Departure + RoadSeconds * note / RoadNotes)) PlaySound(UiSounds.Count, Notes.Climb(note));
+            }
+        }
         if (progress.OpensLevel && Passes(progress.Departure)) map.Marker.Lock.Unlock();
         if (Passes(progress.Departure + LandAt)) PlaySound(UiSounds.Tab);
         if (Passes(progress.Departure + StoneAt)) PlaySound(UiSounds.Reached);

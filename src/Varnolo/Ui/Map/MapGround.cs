@@ -111,8 +111,8 @@ internal sealed class MapGround(NodesPool pool) : Graphic
         for (var i = 0; i < _stones.Length; i++)
         {
             var (halfWidth, above, below) = GetCoveredArea(i);
-            var offset = _stones[i] - place;
-            if (MathF.Abs(offset.X) < halfWidth && offset.Y < below && offset.Y > -above) return true;
+            var offset = place - _stones[i];
+            if (MathF.Abs(offset.X) < halfWidth && offset.Y < above && offset.Y > -below) return true;
         }
         return false;
     }

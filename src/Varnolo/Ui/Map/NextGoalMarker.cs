@@ -78,10 +78,10 @@ public sealed class NextGoalMarker : Stagelet
         // The stone always opens the goal itself, even while the button opens the star chest.
         _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(openNextGoal) };
         _glowNode = new("Glow", Rect.Around(ChestPlace.Center, new(300))) { new Picture(HaloArt.Glow) { Color = Palette.Sun } };
-        _button = new(Phrases.ButtonPlay, Press);
+        _button = new(Phrases.ButtonPlay, OpenStarChestOrGoal);
         _chestNode = new("Star chest", ChestPlace)
         {
-            new Button(Press), new ClipPlayer(Motions.Pop) { PlaysOnEnable = true },
+            new Button(OpenStarChestOrGoal), new ClipPlayer(Motions.Pop) { PlaysOnEnable = true },
             new Stagenode("Chest") { _chest, new ClipPlayer(OrbBarView.Beckon) { PlaysOnEnable = true } }.Fill(),
         };
         _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _glowNode, _button.In(Rect.Around(0, 0, ButtonWidth, 112)), _chestNode };
@@ -182,8 +182,8 @@ public sealed class NextGoalMarker : Stagelet
         }
     }
 
-    /// <summary>Called by the button and the star chest.</summary>
-    private void Press()
+    /// <summary>Called when the player taps the button or the star chest on it.</summary>
+    private void OpenStarChestOrGoal()
     {
         if (_chestNode.Active) _openStarChest(_chestNode);
         else _openNextGoal();

@@ -19,10 +19,10 @@ internal sealed partial class NextLevelOpener() : BaseService(autoInitialize: fa
     [Injected] private partial IPreMatchService? PreMatchService { get; }
 
     /// <summary>The level whose popup is scheduled, or 0.</summary>
-    private int _level;
+    private int _scheduledLevel;
 
     /// <summary>When the player had last touched the screen before the popup was scheduled.</summary>
-    private double _lastTouch;
+    private double _lastTouchBeforeScheduling;
 
     private static double LastTouch => Stage.Current.Input.Pointer.PressTime;
 
@@ -46,16 +46,18 @@ internal sealed partial class NextLevelOpener() : BaseService(autoInitialize: fa
         // A full star chest must be opened first, or the stars of the next level would be lost.
         var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarChestFull;
         if (mustOpenChestFirst || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
-        _level = level;
-        _lastTouch = LastTouch;
+        _scheduledLevel = level;
+        _lastTouchBeforeScheduling = LastTouch;
     }
 
-    public void Cancel() => _level = 0;
+    public void Cancel() => _scheduledLevel = 0;
 
     /// <summary>Opens the popup if it is scheduled and the player hasn't touched the screen since.</summary>
     public void Open()
     {
-        if (_level != 0 && _level == PlayerState.NextLevel && _lastTouch == LastTouch) SagaService.SagaNodeOpened(_level);
+        if (_scheduledLevel == 0 || _scheduledLevel != PlayerState.NextLevel) return;
+        var isTouchedSince = LastTouch != _lastTouchBeforeScheduling;
+        if (!isTouchedSince) SagaService.SagaNodeOpened(_scheduledLevel);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

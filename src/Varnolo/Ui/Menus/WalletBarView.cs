@@ -16,17 +16,16 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
     private readonly CurrencyDisplay _gems = new(WalletConst.GemID, GemArt.Gem), _coins = new(WalletConst.CoinID, TreasureArt.Coin);
+    private readonly Stagenode _stars;
+    private readonly Flight _flight = new(GemArt.Gem);
+
+    /// <summary>The number of lives and seconds that the bar shows, or null before the first update.</summary>
+    private (int Count, int Seconds)? _shownLives;
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial StoreChests Chests { get; }
-
-    /// <summary>The number of lives and seconds that the bar shows, or null before the first update.</summary>
-    private (int Count, int Seconds)? _shownLives;
-
-    private readonly Stagenode _stars;
-    private readonly Flight _flight = new(GemArt.Gem);
 
     public WalletBarView()
     {

@@ -13,8 +13,8 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
 
-    private ViewController<GameMenu>? _menus;
-    private ViewController<PopupMenu>? _popups;
+    private ViewController<GameMenu>? _menuViews;
+    private ViewController<PopupMenu>? _popupViews;
 
     public TransitionData MenuTransitionData { get; init; } = ViewTransitions.Default;
     public TransitionData HudTransitionData { get; init; } = ViewTransitions.Bars;
@@ -26,15 +26,15 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
     {
         var isMapUnlocked = UIService.IsSagaMapUnlocked;
         var menus = new MenuController(CrashReporter);
-        _menus = Create(isMapUnlocked ? GameMenu.Saga : GameMenu.None);
+        _menuViews = Create(isMapUnlocked ? GameMenu.Saga : GameMenu.None);
         var backgrounds = Create(isMapUnlocked ? MenuBackground.None : MenuBackground.Wood);
-        menus.Setup(_menus, backgrounds, MenuTransitionData);
+        menus.Setup(_menuViews, backgrounds, MenuTransitionData);
         UIService.RegisterMenuController(menus);
         await Task.Yield();
 
         var popups = new PopupViewController();
-        _popups = Create(PopupMenu.None);
-        popups.Setup(_popups, Create(PopupBackcast.None), PopupTransitionData);
+        _popupViews = Create(PopupMenu.None);
+        popups.Setup(_popupViews, Create(PopupBackcast.None), PopupTransitionData);
         UIService.RegisterPopupViewController(popups);
         await Task.Yield();
 
@@ -54,15 +54,15 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
 
     public bool GoBack()
     {
-        if (_popups == null || _menus == null) return false;
-        if (_popups.IsTransitioning) return true;
-        if (_popups.CurrentView != PopupMenu.None)
+        if (_popupViews == null || _menuViews == null) return false;
+        if (_popupViews.IsTransitioning) return true;
+        if (_popupViews.CurrentView != PopupMenu.None)
         {
-            _popups.CurrentState!.GoBack();
+            _popupViews.CurrentState!.GoBack();
             return true;
         }
-        if (_menus.IsTransitioning) return true;
-        var hasLeftScreen = _menus.CurrentState?.GoBack() == true;
+        if (_menuViews.IsTransitioning) return true;
+        var hasLeftScreen = _menuViews.CurrentState?.GoBack() == true;
         if (!hasLeftScreen) UIService.ShowPopup(PopupMenu.ExitAppPopup);
         return true;
     }

@@ -52,7 +52,7 @@ public abstract class View : StageletServiceReceiver
     private Clip? _onClip, _offClip;
     private double _shownSince;
 
-    /// <summary>What <see cref="Init"/> found in <see cref="OnTransitionOnCompleted"/> and <see cref="OnTransitionOffCompleted"/>.</summary>
+    /// <summary>The callbacks that were set before <see cref="Init"/>. Later changes have no effect.</summary>
     private Action _onShown = static () => { }, _onHidden = static () => { };
 
     /// <summary>Hides the view until it is painted. Set by <see cref="Init"/> if the view has content.</summary>

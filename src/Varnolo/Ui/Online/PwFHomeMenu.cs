@@ -14,7 +14,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>The menu for playing with a friend. The player can create a room, or enter the code of their friend's room.</summary>
 internal sealed partial class PwFHomeMenu : OnlineMenu
 {
-    /// <summary>The pictures of the player's face next to a friend's, by the player's face. Each is created when it's first needed.</summary>
+    /// <summary>For each face that the player can have, a picture of it next to a friend's. Each is created when it's first needed.</summary>
     private static readonly SpriteSet<Sprite> PicturesByFace = new(PairWithFriend);
 
     /// <summary>A picture of the player's current face next to a friend's.</summary>

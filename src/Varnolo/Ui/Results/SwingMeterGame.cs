@@ -26,7 +26,7 @@ internal sealed class SwingMeterGame : Widget
     private readonly Stagenode _needle = new("Needle", Rect.Around(0, CentreY, 68, Radius * .82f)) { new Picture(MeterArt.Needle) };
     private readonly List<ClipPlayer> _highlights = [];
     private readonly Noise _tick = new(UiSounds.Count), _stop = new(UiSounds.Reached);
-    private int _index = -1;
+    private int _zoneIndex = -1;
 
     public SwingMeterGame(MiniGameData data)
     {
@@ -51,7 +51,7 @@ internal sealed class SwingMeterGame : Widget
     public void EnterState(int gems)
     {
         Gems = gems;
-        _index = -1;
+        _zoneIndex = -1;
         IsSwinging = true;
         _meter.Reset();
         Swing(0);
@@ -114,11 +114,11 @@ internal sealed class SwingMeterGame : Widget
     {
         _meter.UpdateMeter(seconds, out var position, out _);
         _needle.Rotation = -MeterArt.Angle(position);
-        var multiplier = SwingMeter.GetZoneValue(_data.MultiplierZones, position, out var index);
-        if (index == _index) return;
-        _index = index;
+        var multiplier = SwingMeter.GetZoneValue(_data.MultiplierZones, position, out var zoneIndex);
+        if (zoneIndex == _zoneIndex) return;
+        _zoneIndex = zoneIndex;
         MultipliedValue = SwingMeterService.Multiply(Gems, multiplier);
-        if (index >= 0 && index < _highlights.Count) _highlights[index].Play();
+        if (zoneIndex >= 0 && zoneIndex < _highlights.Count) _highlights[zoneIndex].Play();
         _tick.Pitch = Notes.Climb((int)multiplier);
         _tick.Play();
         Changed?.Invoke();

@@ -25,8 +25,8 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     /// <summary>The time until the offer ends.</summary>
     public Countdown? Ends { get; init; }
 
-    /// <summary>The node that the contents come out of when the player opens them.</summary>
-    public Stagenode Thing { get; } = new("Thing");
+    /// <summary>The node with the picture, if there is one. The contents come out of it when the player opens them.</summary>
+    public Stagenode PictureNode { get; } = new("Picture");
 
     public override Vector2 PreferredSize =>
         new(Grid.Width, Grid.Gap + NameHeight + ActualTextHeight + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
@@ -51,7 +51,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     {
         AddSlab();
         if (Picture != null) PlacePicture(Picture);
-        Node.Add(Thing);
+        Node.Add(PictureNode);
         AddNameAndContents();
 
         Node.Add(price.In(Rect.Around(0, SlabBottom, 400, price.PreferredSize.Y)));
@@ -74,9 +74,9 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         var slabMiddle = (SlabBottom + Top) / 2;
         var place = new Vector2(Left + PictureSize / 2 + 16, slabMiddle + 12);
         Node.Add(new Stagenode("Light", Rect.Around(place, new(PictureSize * 1.3f))) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
-        Thing.Size = new(PictureSize);
-        Thing.Position = place;
-        Thing.Add(new Picture(picture));
+        PictureNode.Size = new(PictureSize);
+        PictureNode.Position = place;
+        PictureNode.Add(new Picture(picture));
     }
 
     /// <summary>Adds the column with the name, the text and the contents, to the right of the picture if there is one.</summary>

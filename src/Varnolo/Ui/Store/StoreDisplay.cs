@@ -28,7 +28,7 @@ internal sealed class StoreDisplay : Stagelet
     private readonly PaymentGuard _paymentGuard = new();
     private readonly GemShelves _gemShelves = new();
     private StoreChests _chests = null!;
-    private GemsPurchaseService _gems = null!;
+    private GemsPurchaseService _gemPurchases = null!;
     private NoAdsShopOffer _noAds = null!;
     private IStoreConfigProvider _config = null!;
     private ISaveGame _saveGame = null!;
@@ -45,7 +45,7 @@ internal sealed class StoreDisplay : Stagelet
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _chests);
-        dependencyResolver.Inject(out _gems);
+        dependencyResolver.Inject(out _gemPurchases);
         dependencyResolver.Inject(out _noAds);
         dependencyResolver.Inject(out _config);
         dependencyResolver.Inject(out _saveGame);
@@ -118,7 +118,7 @@ internal sealed class StoreDisplay : Stagelet
             };
             price.Clicked = () => _paymentGuard.Run(async () =>
             {
-                if (!await _gems.Buy(pack)) return;
+                if (!await _gemPurchases.Buy(pack)) return;
                 await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
                 if (card.PictureNode.IfAlive() is { } heap) Stage.Scenes.FindFirst<WalletBarView>()?.ShowArrivingGems(pack.JewelReward, heap.WorldPosition);
             });
@@ -177,7 +177,7 @@ internal sealed class StoreDisplay : Stagelet
         var panel = message.Length > 0
             ? new OfferPanel(CombinedText.FromTable(message).ToUpper(), contents, price) { IsSale = isSale }
             : new OfferPanel(GetName(chest), contents, price) { Picture = StarChestPopup.GetPicture(chest), IsSale = isSale };
-        price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(panel.Thing)));
+        price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(panel.PictureNode)));
         return panel;
     }
 
@@ -190,17 +190,19 @@ internal sealed class StoreDisplay : Stagelet
         var picture = _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm);
         List<Reward> rewards = [new Reward(picture, isForever ? Phrases.TimeForever : Phrases.TimeDays(days))];
         if (_sprites.Resource is { } sprites) rewards.AddRange(offer.OfferItemsData.Select(item => GetReward(item, sprites)));
-        var price = new PriceButton(GetPrice(offer), () => _paymentGuard.Run(async () =>
-        {
-            if (!await _noAds.BuyInShop(offer)) return;
-            await ThankYouPopup.ShowPopup(rewards);
-            Display();
-        }));
+        var price = new PriceButton(GetPrice(offer), () => _paymentGuard.Run(Buy));
         return new OfferPanel(Phrases.ShopNoAdverts, rewards, price)
         {
             Text = isForever ? Phrases.ShopNoAdvertsForever : WriteNoAdsMessage(offer.NoAdsStoreData.TooltipMessage, days),
             Ends = liveEvent.HasEnd ? new Countdown(liveEvent.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
+
+        async Task Buy()
+        {
+            if (!await _noAds.BuyInShop(offer)) return;
+            await ThankYouPopup.ShowPopup(rewards);
+            Display();
+        }
     }
 
     /// <param name="keyOrText">The key of a translation that takes the number of days as an argument, or a plain text with an ampersand in its place.</param>

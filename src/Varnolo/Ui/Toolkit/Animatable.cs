@@ -210,7 +210,7 @@ public class Animatable : GComponent
         Node.Active = false;
     }
 
-    /// <summary>Ends all clips at once, in the final pose of the latest one. Their callbacks are never called.</summary>
+    /// <summary>Ends all clips at once, in the final pose of the latest one. Their callbacks are settled, but never called.</summary>
     private void CutShort()
     {
         // A reversed clip ends with its first frame.

@@ -95,25 +95,25 @@ public sealed class Card(Sprite picture) : Widget
         var height = Margin;
         if (Price != null)
         {
-            Stack("Price", 2 * FontSize.Line, Price);
-            if (!OldPrice.IsEmpty) Stack("Old price", 40, new OldPrice(OldPrice));
+            AddAbove("Price", 2 * FontSize.Line, Price);
+            if (!OldPrice.IsEmpty) AddAbove("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
         if (Contents.Count > 0)
         {
-            Stack("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
+            AddAbove("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
             height += 12;
         }
-        if (IsLocked) Stack("Lock", 48, new Label(Lock, Typography.Bold(FontSize.Tag)) { Fit = TextFit.Shrink });
+        if (IsLocked) AddAbove("Lock", 48, new Label(Lock, Typography.Bold(FontSize.Tag)) { Fit = TextFit.Shrink });
         if (!Amount.IsEmpty)
         {
-            var amount = Stack("Amount", 72, new Label(Amount, OfferColors.TextStyle(FontSize.Title)) { Fit = TextFit.Shrink });
+            var amount = AddAbove("Amount", 72, new Label(Amount, OfferColors.TextStyle(FontSize.Title)) { Fit = TextFit.Shrink });
             if (Currency != null) AddIconBefore(amount, Currency);
         }
-        if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });
+        if (!Name.IsEmpty) AddAbove("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });
         return height;
 
-        Stagenode Stack(string name, float rowHeight, Stagelet content)
+        Stagenode AddAbove(string name, float rowHeight, Stagelet content)
         {
             var isNarrow = width < 300;
             var rowWidth = width - (isNarrow ? 16 : 2 * Margin);

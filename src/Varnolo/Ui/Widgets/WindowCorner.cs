@@ -30,6 +30,8 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
         var top = widthBesideCanvas >= MinWidthBesideWallet ? Grid.Margin : TopBelowWallet;
         var left = isRight ? visible.XMax - Grid.Margin - occupiedWidth - size.X : visible.XMin + Grid.Margin + occupiedWidth;
         var corner = new Vector2(left, Canvas.Height / 2 - top - size.Y);
-        Node.Position = (Node.Parent?.ToLocal(corner / Canvas.PixelsPerUnit) ?? corner) + size * pivot;
+        var worldCorner = corner / Canvas.PixelsPerUnit;
+        var localCorner = Node.Parent?.ToLocal(worldCorner) ?? corner;
+        Node.Position = localCorner + size * pivot;
     }
 }

@@ -116,8 +116,14 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
         _thread?.Join();
         _connection?.Dispose();
-        for (var i = 0; i < MaxReaders; i++) _freeReaders.Wait();
+        WaitForQueries();
         foreach (var reader in _readers) reader.Dispose();
+    }
+
+    /// <summary>Waits until no query is running, and prevents new ones.</summary>
+    private void WaitForQueries()
+    {
+        for (var i = 0; i < MaxReaders; i++) _freeReaders.Wait();
     }
 
     private CloudSession OpenSession(SqliteConnection connection) =>

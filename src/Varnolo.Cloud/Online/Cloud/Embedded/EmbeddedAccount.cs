@@ -116,7 +116,10 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     {
         // Create the key now, because servers derive the id from it. Otherwise someone else could take the id before the player first connects.
         using var key = AccountKey.Create();
-        var identity = new Identity(key.Account, RandomNumberGenerator.GetString(Letters, SecretLength), key.Account) { Key = key.Write() };
+        var identity = new Identity(Id: key.Account, Secret: RandomNumberGenerator.GetString(Letters, SecretLength), Installation: key.Account)
+        {
+            Key = key.Write(),
+        };
         Save(identity);
         return identity;
     }

@@ -85,8 +85,8 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
         foreach (var index in indices)
         {
             var isBestMove = index == indices[0];
-            var isConsidered = isBestMove || !hasCaptureOrExtraMove || moves[index].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory);
-            if (isConsidered) leads[count++] = moves[index].Lead;
+            var standsOut = isBestMove || moves[index].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory);
+            if (standsOut || !hasCaptureOrExtraMove) leads[count++] = moves[index].Lead;
         }
         // Full skill chooses the first one, and no skill the last.
         var position = (int)((1 - skill) * (count - 1));

@@ -11,7 +11,7 @@ internal sealed class BoostTactics
 
     /// <summary>Only counts stones, because a boost must gain some regardless of the bot's style.</summary>
     private static readonly ScoreHeuristics StonesOnly = new(
-        new(WinWeight: 10, ExtraMoveWeight: 0, CaptureWeight: 0, StoreValueWeight: 1, BoostWeight: 0), boostLead: 0);
+        new(WinWeight: 10, ExtraMoveWeight: 0, CaptureWeight: 0, StoreValueWeight: 1, BoostWeight: 0), opponentBoostLead: 0);
 
     private readonly MinimaxSearch<CountedRules, CountedPosition> _search = new(Depth);
 

@@ -36,7 +36,7 @@ internal sealed class MoveRanker
         _match = match.Clone();
         _rules = [.. rules];
         _player = player;
-        _heuristics = new(heuristics, ScoreHeuristics.GetBoostLead(_match, player), useLegacyAI);
+        _heuristics = new(heuristics, ScoreHeuristics.GetOpponentBoostLead(_match, player), useLegacyAI);
         _playedRules = new(_match, _rules, _heuristics, player);
     }
 

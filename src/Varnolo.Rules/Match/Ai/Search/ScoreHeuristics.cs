@@ -15,13 +15,13 @@ internal readonly struct ScoreHeuristics
     private readonly float _extraMoveWeight;
     private readonly float _boostValue;
 
-    /// <param name="boostLead">How many more boosts the opponent has used in this round. A player who has used fewer gains more from the next.</param>
+    /// <param name="opponentBoostLead">How many more boosts the opponent has used in this round. A player who has used fewer gains more from the next.</param>
     /// <param name="useLegacyAI">Whether an extra move scores like a capture, as it does for the older bot.</param>
-    public ScoreHeuristics(HeuristicsData weights, int boostLead, bool useLegacyAI = false)
+    public ScoreHeuristics(HeuristicsData weights, int opponentBoostLead, bool useLegacyAI = false)
     {
         _weights = weights;
         _extraMoveWeight = useLegacyAI && weights.ExtraMoveWeight != 0 ? weights.CaptureWeight : weights.ExtraMoveWeight;
-        _boostValue = weights.BoostWeight * boostLead;
+        _boostValue = weights.BoostWeight * opponentBoostLead;
     }
 
     /// <param name="lead">How many stones the searching player's store is ahead.</param>
@@ -42,7 +42,7 @@ internal readonly struct ScoreHeuristics
     }
 
     /// <summary>How many more boosts the opponent has used in the current round, or 1 before the first round.</summary>
-    public static int GetBoostLead(MatchData match, string? player)
+    public static int GetOpponentBoostLead(MatchData match, string? player)
     {
         if (!match.TryGetLastRound(out var round)) return 1;
         var opponent = match.MatchParameters.GetOtherPlayer(player);

@@ -34,7 +34,8 @@ internal sealed class ExtraMoveHandler : IRuleHandler
     public bool CanPlay(MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastMove(out var move)) return false;
-        return move.MoveType is MoveTypes.Sow or MoveTypes.ScoreDraw or MoveTypes.KeepPlaying && turn.HasEarnedExtraMove(match);
+        var canFollow = move.MoveType is MoveTypes.Sow or MoveTypes.ScoreDraw or MoveTypes.KeepPlaying;
+        return canFollow && turn.HasEarnedExtraMove(match);
     }
 
     public void Execute(MatchData match)

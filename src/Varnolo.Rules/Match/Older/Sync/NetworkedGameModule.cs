@@ -40,7 +40,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         _boardStateManager = manager;
         manager.OnStateUpdate += (diff, local) => HandleBoardStateUpdate(manager, diff, local).LogFailure("[NetworkedGameModule] Could not send a move");
         OnAwaitPlayerMove?.Invoke(initialState.ActivePlayerId);
-        AwaitOpponentsMove(initialState);
+        AwaitMoveOnOpponentsTurn(initialState);
         if (networkInterface == null) return;
         networkInterface.SubscribeToOpponentAbort(MatchId, playerId, HandleOpponentAbort);
         // The first turn gets more time, because the opponent's board may appear later than this one.
@@ -61,7 +61,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     {
         if (_boardStateManager == null) return;
         _boardStateManager.InjectLocalState(state);
-        AwaitOpponentsMove(state);
+        AwaitMoveOnOpponentsTurn(state);
     }
 
     public void AbortMatch()
@@ -104,7 +104,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         if (isInMatch && boardRules.IsOver(diff.ResultingState)) await FinishMatch();
         // This event is also raised after the last move, with the player whose turn it would be.
         OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayerId);
-        AwaitOpponentsMove(diff.ResultingState);
+        AwaitMoveOnOpponentsTurn(diff.ResultingState);
     }
 
     private async Task FinishMatch()
@@ -129,7 +129,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     }
 
     /// <summary>If the match goes on and it's the opponent's turn on this board, starts waiting for their move, and applies it when it arrives.</summary>
-    private void AwaitOpponentsMove(TBoardState state)
+    private void AwaitMoveOnOpponentsTurn(TBoardState state)
     {
         if (state.ActivePlayerId == playerId) return;
         var stateHash = state.GetHash();

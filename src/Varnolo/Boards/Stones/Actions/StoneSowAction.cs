@@ -33,7 +33,7 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
     /// <summary>When this stone rises, in seconds after the first one.</summary>
     public float IndividualDelay { get; init; }
 
-    /// <summary>When the last stone rises. Until then, the others wait in the air.</summary>
+    /// <summary>The longest <see cref="IndividualDelay"/> of all stones. Until then, the others wait in the air.</summary>
     public float MaxStaggerTime { get; init; }
 
     private int Target => Path[^1];

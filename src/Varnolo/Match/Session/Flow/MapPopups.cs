@@ -18,6 +18,9 @@ internal sealed partial class MapPopups() : BaseService(autoInitialize: false)
     private const string LevelsSinceInvitationKey = "LEVELS_SINCE_INVITATION";
     private const int LevelsBetweenInvitations = 3;
 
+    /// <summary>The number of attempts at a level after which a player counts as stuck.</summary>
+    private const int AttemptsWhenStuck = 3;
+
     private static readonly Unlock[] Unlocks =
     [
         new(PopupMenu.PwfUnlock, Switch: "playWithFriendsEnable", LevelSetting: "playWithFriendsUnlock"),
@@ -150,7 +153,7 @@ internal sealed partial class MapPopups() : BaseService(autoInitialize: false)
     private bool IsRatingNear()
     {
         if (RatingService == null || !Features.GetFeatureState("rateUsEnable")) return false;
-        var isStuck = PlayerState.GetAttempts(PlayerState.NextLevel) >= LevelsBetweenInvitations;
+        var isStuck = PlayerState.GetAttempts(PlayerState.NextLevel) >= AttemptsWhenStuck;
         if (isStuck) return false;
         var nextLevels = Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1);
         return nextLevels.Any(RatingService.ShouldRequestReview);

@@ -5,7 +5,7 @@ namespace Varnolo.Match.Session.Levels;
 
 /// <summary>How previous matches make the next one easier or harder. <see cref="None"/> changes nothing.</summary>
 /// <param name="DifficultyChange">Added to the bot's skill, in percent.</param>
-/// <param name="BoosterChange">If positive, the number of extra boosts for the bot. If negative, the number of boost kinds to take away.</param>
+/// <param name="BoosterChange">If positive, the number of extra boosts for the bot. If negative, the number of boost kinds that it loses.</param>
 public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange, int LookaheadIncrease, float StartingChanceMultiplier, int BoosterChange)
 {
     public static readonly ResponsiveDifficultyFactors None =
@@ -28,6 +28,8 @@ internal sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfig
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("baselineDownloadPath")] public string? BaselineDownloadPath { get; init; }
     [JsonProperty("levelToActivate")] public int LevelToActivate { get; init; }
+
+    /// <summary>In ascending order of losses.</summary>
     [JsonProperty("responsiveLoseDifficultyFactors")] public List<ResponsiveLoseDifficultyFactors>? Factors { get; init; }
 }
 
@@ -61,6 +63,8 @@ internal sealed class ResponsiveWinDifficultyConfigData : IDiffableRemoteConfigD
     [JsonProperty("baseline")] public string? Baseline { get; init; }
     [JsonProperty("baselineDownloadPath")] public string? BaselineDownloadPath { get; init; }
     [JsonProperty("levelToActivate")] public int LevelToActivate { get; init; }
+
+    /// <summary>In ascending order of wins.</summary>
     [JsonProperty("responsiveWinDifficultyFactors")] public List<ResponsiveWinDifficultyFactors>? Factors { get; init; }
 }
 

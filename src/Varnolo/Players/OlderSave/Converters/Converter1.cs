@@ -23,7 +23,7 @@ internal sealed class Converter1 : IConverter
     ];
 
     /// <summary>In the order in which old profiles list them.</summary>
-    private static readonly string[] Currencies = ["jewel", "coin", "life", "birr", "online_life", "event_life"];
+    private static readonly string[] CurrencyIds = ["jewel", "coin", "life", "birr", "online_life", "event_life"];
 
     private static readonly string[] DefaultSkins =
     [
@@ -80,10 +80,10 @@ internal sealed class Converter1 : IConverter
         }
     }
 
-    private static JArray ConvertCurrencies(JArray currencies) => new(Currencies.Select((id, i) => new JObject
+    private static JArray ConvertCurrencies(JArray oldCurrencies) => new(CurrencyIds.Select((id, i) => new JObject
     {
         ["id"] = id,
-        ["amount"] = GetAmount(currencies.ElementAtOrDefault(i)),
+        ["amount"] = GetAmount(oldCurrencies.ElementAtOrDefault(i)),
     }));
 
     private static JToken GetAmount(JToken? currency)

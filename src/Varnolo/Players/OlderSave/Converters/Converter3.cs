@@ -17,7 +17,8 @@ internal sealed class Converter3 : IConverter
     public void Convert(OldSave save)
     {
         var lessons = save.Profile[Registers]!.Select(static entry => (Group: (string?)entry["group"] ?? "", Id: (int?)entry["id"] ?? 0)).ToList();
-        foreach (var group in lessons.Where(static lesson => lesson.Group != "").ToLookup(static lesson => lesson.Group, static lesson => lesson.Id))
+        var idsByGroup = lessons.Where(static lesson => lesson.Group != "").ToLookup(static lesson => lesson.Group, static lesson => lesson.Id);
+        foreach (var group in idsByGroup)
         {
             var lastId = Math.Clamp(group.Max(), 1, MaxLessons);
             var missingIds = Enumerable.Range(1, lastId).Except(group);

@@ -148,7 +148,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
     private void Refuse(BoostStateData boost)
     {
         var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
-        if (boost is not { IsPlayerTurn: true, InventoryCount: > 0 })
+        if (!boost.IsPlayerTurn || boost.InventoryCount <= 0)
         {
             button.PlayRefusal();
             return;

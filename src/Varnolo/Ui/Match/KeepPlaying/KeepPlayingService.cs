@@ -111,25 +111,25 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
     public bool Ask(IKeepPlayingBoard board, LostRound round)
     {
-        if (FindOffer(round) is not { } data) return false;
-        var isFree = _playerProfile.NumberOfFreeKeepPlaying < data.FreeOfCostAmount;
+        if (FindOffer(round) is not { } offerData) return false;
+        var isFree = _playerProfile.NumberOfFreeKeepPlaying < offerData.FreeOfCostAmount;
         if (isFree)
         {
             // A free offer counts as used as soon as it is shown, even if the player then declines it.
             _playerProfile.IncreaseKeepPlayingCount();
             SaveGame.ScheduleSave();
         }
-        var boost = GetPreferredBoost(data, board);
-        var (newTarget, stones) = board.Prepare(data, round);
+        var boost = GetPreferredBoost(offerData, board);
+        var (newTarget, stones) = board.Prepare(offerData, round);
         var offer = new KeepPlayingOffer(
-            data.Title,
-            data.SubTitle,
+            offerData.Title,
+            offerData.SubTitle,
             round,
             newTarget,
             stones,
             boost,
-            BoostAmount: boost == null ? 0 : data.PowerUpOffer.Amount,
-            Spend: isFree ? InGameSpend.Free : Payments.GetPrice(data));
+            BoostAmount: boost == null ? 0 : offerData.PowerUpOffer.Amount,
+            Spend: isFree ? InGameSpend.Free : Payments.GetPrice(offerData));
         _openOffer = new OpenOffer(offer, board);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
         return true;
@@ -220,7 +220,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     }
 
     /// <summary>
-    /// Returns one of the boosts that the player owns, or null. Those that they can use in this match come first, and among them the one from the table.
+    /// Returns one of the boosts that the player owns, or null. Those that they can use in this match come first, and among them the planned one.
     /// </summary>
     private Powerup? ChooseOwnedBoost(Powerup planned, IKeepPlayingBoard board)
     {

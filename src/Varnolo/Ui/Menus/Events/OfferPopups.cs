@@ -67,7 +67,8 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (Packs.Open() is not var (offer, prices, session)) yield break;
+        if (Packs.Open() is not { } opened) yield break;
+        var (offer, prices, session) = opened;
         Begin(session);
         var rewards = offer.OfferItemsData.Select(item => GetReward(item, Sprites)).ToArray();
         yield return Build(offer, rewards, prices, session, buy: Buy, close: Leave);
@@ -106,7 +107,8 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (NoAds.Open() is not var (offer, prices, session)) yield break;
+        if (NoAds.Open() is not { } opened) yield break;
+        var (offer, prices, session) = opened;
         Begin(session);
         Reward[] rewards = [.. offer.OfferItemsData.Select(item => GetReward(item, Sprites))];
         var noAdsReward = DescribeDuration(offer);
@@ -151,7 +153,8 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (Lives.Open() is not var (offer, session)) yield break;
+        if (Lives.Open() is not { } opened) yield break;
+        var (offer, session) = opened;
         Begin(session);
         yield return Build(offer, session, watch: () => _paymentGuard.Run(() => Watch(offer)), close: Leave);
     }

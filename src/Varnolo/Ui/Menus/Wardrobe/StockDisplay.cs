@@ -80,12 +80,17 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     }
 
     /// <summary>Returns the wares of the stock and those that the player already owns, in the order in which they are shown.</summary>
-    public List<Ware> GetDisplayWares(Stock stock) =>
-    [
-        .. stock.GetStockableWares(Player.Inventory).Concat(stock.Inventory.Wares.Distinct())
-            .OrderByDescending(Player.DefaultInventory.HasWare)
-            .ThenByDescending(Player.Inventory.HasWare),
-    ];
+    public List<Ware> GetDisplayWares(Stock stock)
+    {
+        var ownedOutsideStock = stock.GetStockableWares(Player.Inventory);
+        var stocked = stock.Inventory.Wares.Distinct();
+        return
+        [
+            .. ownedOutsideStock.Concat(stocked)
+                .OrderByDescending(Player.DefaultInventory.HasWare)
+                .ThenByDescending(Player.Inventory.HasWare),
+        ];
+    }
 
     protected override void Build() => Node.Add(_grid.In(Rect.Around(default, Node.Size)));
 

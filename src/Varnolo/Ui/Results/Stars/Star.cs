@@ -11,7 +11,7 @@ public class Star : Stagelet
     /// <summary>The star itself, shown once it has been won.</summary>
     public required Stagenode Filled { get; init; }
 
-    /// <summary>The empty slot, shown until the star has been won. Special stars have none.</summary>
+    /// <summary>The empty slot behind the star. Special stars have none.</summary>
     public Stagenode? Empty { get; init; }
 
     /// <summary>The colours of the light that flies into the star.</summary>

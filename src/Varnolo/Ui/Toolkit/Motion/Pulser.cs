@@ -66,7 +66,7 @@ public sealed partial class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         UpdatePulse(seconds);
     }
 
-    /// <summary>Returns where the pulse is between its minimum, at 0, and its maximum, at 1.</summary>
+    /// <summary>Returns where the pulse is: 0 at its minimum and 1 at its maximum. With a phase offset, a linear pulse also goes beyond them.</summary>
     private static float GetRatio(Pulse pulse, float phase) => pulse.PulseType switch
     {
         PulseType.Sin => (MathF.Sin(MathF.Tau * phase) + 1) / 2,
