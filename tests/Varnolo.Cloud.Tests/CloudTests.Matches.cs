@@ -99,7 +99,8 @@ partial class CloudTests
             return ((IReadOnlyDictionary<string, object?>)response!).Single().Value;
         }
 
-        static double GetSecondsLeft(CloudSession session, string player) => (MatchmakingPauses.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
+        static double GetSecondsLeft(CloudSession session, string player) =>
+            (MatchmakingPauses.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
     }
 
     [Fact]

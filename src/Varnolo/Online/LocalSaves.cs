@@ -4,7 +4,7 @@ using Stagix;
 
 namespace Varnolo.Online;
 
-/// <summary>The saves on this machine. They show whether somebody has played here before, and under which id.</summary>
+/// <summary>The saves on this machine. They show whether the game has been played here before, and under which ID.</summary>
 internal static class LocalSaves
 {
     // Read the old save format first, because its file always contains the player's id.

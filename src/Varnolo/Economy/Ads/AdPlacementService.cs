@@ -22,8 +22,8 @@ public interface IAdPlacementService : IService
     bool TryBegin(AdObject advert, float time);
 
     /// <summary>
-    /// Cancels pauses that the advert doesn't justify. If the player got no reward, they can watch another rewarded advert immediately. If they saw nothing, the
-    /// next interstitial doesn't have to wait either.
+    /// Cancels pauses that the advert doesn't justify. If the player got no reward, they can watch another rewarded advert immediately. If they saw nothing,
+    /// the next interstitial doesn't have to wait either.
     /// </summary>
     void End(AdObject advert, AdOutcome outcome);
 }

@@ -49,7 +49,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public bool IsPwFUnlocked => Modes.IsPwFUnlocked;
 
-    /// <summary>The code of the last room. Null while the cloud creates it, or if that has failed. Empty at the start, or if the player has closed it.</summary>
+    /// <summary>The code of the last room. Null while the cloud creates it, or if that has failed. Empty at first, or if the player has closed it.</summary>
     public string? RoomCode { get; private set; } = "";
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);

@@ -246,7 +246,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
 
     // A boost has two IDs: players own it as "boost_swap", for example, and use it in matches as the item "Swap".
 
-    /// <summary>Converts the ID of a boost that players own to that of the item in a match. If it is unknown, logs a warning and returns an empty string.</summary>
+    /// <summary>Converts the ID of a boost that players own to that of the item in a match. If it's unknown, logs a warning and returns "".</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
     {
         var matchItemId = BoostKind.Find(boostId)?.Id;

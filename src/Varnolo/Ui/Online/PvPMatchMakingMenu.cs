@@ -16,7 +16,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
     private const float SecondsToShowOpponent = 1;
 
-    /// <summary>The opponent's frame. Built anew with the rest of the menu, whenever that is opened.</summary>
+    /// <summary>The opponent's frame. It's built with the rest of the menu each time that opens.</summary>
     private OnlineLoaderDisplay _loader = null!;
 
     /// <summary>When the next menu opens. Only set while this one shows the opponent that has been found.</summary>

@@ -14,7 +14,7 @@ public class Animatable : GComponent
     /// <summary>Notified when an animatable is attached below it.</summary>
     public interface AnimatableAncestor { void OnAnimatableAttached(Animatable animatable); }
 
-    /// <summary>Somebody who has started a clip and waits for its events and its end.</summary>
+    /// <summary>A caller that has started a clip and waits for its events and its end.</summary>
     /// <param name="startTime">The time at which the delay is over and the clip starts.</param>
     private sealed class Waiter(double startTime)
     {

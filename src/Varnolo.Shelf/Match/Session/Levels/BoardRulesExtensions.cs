@@ -39,7 +39,8 @@ public static class BoardRulesExtensions
         public List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel() => topics.RuleTopics;
 
         /// <summary>Finds the last level in which the player learns something.</summary>
-        public bool TryGetMaxUnlockLevel(out int level) => TryGetValue(topics.Data.BoardRulesUnlockSets?.Max(static set => set.UnlockCriteria?.Level), out level);
+        public bool TryGetMaxUnlockLevel(out int level) =>
+            TryGetValue(topics.Data.BoardRulesUnlockSets?.Max(static set => set.UnlockCriteria?.Level), out level);
     }
 
     public static bool TryGetMaxGoalLevel(this ILevelGoalDialogueConfigDataProvider goals, out int level) =>

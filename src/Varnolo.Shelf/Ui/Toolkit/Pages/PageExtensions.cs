@@ -24,9 +24,9 @@ internal static class PageExtensions
             OpenIn(FindBooksAbove(page), page, skipFirstTransition ? book => book.SetPageOnShow(page) : null);
 
         /// <summary>
-        /// Opens this page like <see cref="Show"/>, but leaves the outermost book that already shows the right page as it is, and those that contain it. If only
-        /// this page's own book shows the right page, the others are still opened. If this page's own transition is skipped, its book still returns to the
-        /// default page as usual.
+        /// Opens this page like <see cref="Show"/>, but leaves the outermost book that already shows the right page as it is, and those that contain it. If
+        /// only this page's own book shows the right page, the others are still opened. If this page's own transition is skipped, its book still returns to
+        /// the default page as usual.
         /// </summary>
         public void NewShow(bool skipFirstTransition = false)
         {

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Shows a number as a row of bars. The bars' nodes are the children of one parent, and their <see cref="Bar"/> components show and hide them.</summary>
+/// <summary>Shows a number as a row of bars. The bars' nodes have the same parent, and their <see cref="Bar"/> components show and hide them.</summary>
 /// <param name="mold">Builds the node of another bar when the parent has too few.</param>
 public sealed class BarMeter(Stagemold? mold = null)
 {

@@ -24,7 +24,7 @@ internal sealed class SmoothScroll
         _positionAfterStep = GetNormalizedPosition(view, axis);
     }
 
-    /// <summary>Whether the view has been moved by somebody else since the last step.</summary>
+    /// <summary>Whether the player or other code has moved the view since the last step.</summary>
     public bool IsInterrupted => Math.Abs(GetNormalizedPosition(_view, _axis) - _positionAfterStep) > 1e-4f;
 
     public bool IsOver => _approacher.IsOver;
