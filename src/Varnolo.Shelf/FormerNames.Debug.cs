@@ -1,6 +1,4 @@
 using System.Reflection;
-using Stagix;
-using Varnolo.Debug.Qa;
 using Varnolo.Debug.Values;
 
 namespace Varnolo;

@@ -4,7 +4,6 @@ using Varnolo.LiveOps;
 using Varnolo.LiveOps.Offers;
 using Varnolo.LiveOps.Schedule;
 using Varnolo.LiveOps.Streaks;
-using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 
@@ -69,7 +68,7 @@ public static partial class FormerNames
         public void CheckIfPlayerShouldLoseStreak() => data.LoseStreakAtStake();
     }
 
-    extension(IStreakReserve streaks)
+    extension(IStreakStake streaks)
     {
         public void TryReserveStreakFusion(int level) => streaks.PutAtStake(level);
         public void ResetReserveStreakFusion() => streaks.ClearStake();

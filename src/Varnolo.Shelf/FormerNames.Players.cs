@@ -1,12 +1,8 @@
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
-using Varnolo.Players.OlderSave;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.SaveGame;
 using Varnolo.Save;
-using Varnolo.Tracking;
 
 namespace Varnolo;
 

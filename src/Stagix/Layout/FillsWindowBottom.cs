@@ -18,8 +18,8 @@ public sealed class FillsWindowBottom(float upperEdge) : FillsWindow
         base.Cover(new Vector2(low.X - Margin, KeepLowest(low.Y - Margin)), new Vector2(high.X + Margin, upperEdge));
 
     /// <summary>
-    /// Returns the lowest lower edge that the bar has had in this window. A bar that slides out of the window with its parent so keeps its height, and needn't
-    /// be repainted every frame.
+    /// Returns the lowest lower edge that the bar has had in this window. This way, a bar that slides out of the window with its parent keeps its height, and
+    /// needn't be repainted every frame.
     /// </summary>
     private float KeepLowest(float edge)
     {

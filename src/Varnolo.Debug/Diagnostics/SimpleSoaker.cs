@@ -7,7 +7,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Diagnostics;
 
 /// <summary>
-/// Presses random visible buttons. In each frame, it either starts a series of clicks or, less often, pauses for a while. So many series overlap.
+/// Presses random visible buttons. In each frame, it either starts a series of clicks or, less often, pauses for a while. Several series can therefore overlap.
 /// It logs its random seed; the same seed repeats the same presses.
 /// </summary>
 internal sealed class SimpleSoaker : Graphic

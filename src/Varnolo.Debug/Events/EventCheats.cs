@@ -3,7 +3,7 @@ using Varnolo.LiveOps.Tournaments;
 
 namespace Varnolo.Debug.Events;
 
-/// <summary>Changes to the running events that only testers can make. Without a running event, they do nothing.</summary>
+/// <summary>Changes to the player's events that only testers can make. Without an event, they do nothing.</summary>
 internal static class EventCheats
 {
     extension(IStreakFusionSaveDataProvider streaks)

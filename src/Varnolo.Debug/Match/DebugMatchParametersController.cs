@@ -13,10 +13,11 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
 {
     private readonly MatchDraft _draft = new();
     private BotProfile[] _profiles = [];
-    private string[] _profileNames = [];
 
     [Injected] private partial IMatchController MatchController { get; }
     [Injected] private partial IBotProfileDataProvider BotProfileData { get; }
+
+    private string[] ProfileNames => [.. _profiles.Select(static profile => profile.Name)];
 
     protected override string Title => "Match parameters";
     protected override Key ToggleKey => Key.M;
@@ -57,8 +58,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
     {
         if (_profiles.Length > 0) return;
         _profiles = [.. new BotProfiles(BotProfileData).All];
-        _profileNames = [.. _profiles.Select(static profile => profile.Name)];
-        var defaultProfile = _profileNames.Contains(BotProfileNames.LegacyBot) ? BotProfileNames.LegacyBot : _profileNames.FirstOrDefault("");
+        var defaultProfile = ProfileNames.Contains(BotProfileNames.LegacyBot) ? BotProfileNames.LegacyBot : ProfileNames.FirstOrDefault("");
         foreach (var bot in _draft.Bots) ChooseProfile(bot, defaultProfile);
     }
 
@@ -97,7 +97,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         ImGui.PushID(index);
         Gui.Bold($"Bot {index + 1}");
         var profile = bot.Profile;
-        if (Gui.Choice("Profile", ref profile, _profileNames, 160)) ChooseProfile(bot, profile);
+        if (Gui.Choice("Profile", ref profile, ProfileNames, 160)) ChooseProfile(bot, profile);
         Gui.Number("Waits from", ref bot.MinWait, 50);
         Gui.Beside();
         Gui.Number("to", ref bot.MaxWait, 50);

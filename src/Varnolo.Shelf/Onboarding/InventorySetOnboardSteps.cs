@@ -13,11 +13,7 @@ internal class InventorySetSelectOnboardStep : FoundOnboardStep
 
     protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(Shows)?.Node;
 
-    private bool Shows(InventoryItemDisplay display)
-    {
-        var ware = display.Item.Ware ?? display.Item.MultiWare.Ware;
-        return ware == SelectItemWare;
-    }
+    private bool Shows(InventoryItemDisplay display) => display.Item.AnyWare == SelectItemWare;
 }
 
 /// <summary>Points at an item in the inventory, after performing actions on it.</summary>

@@ -119,7 +119,6 @@ internal sealed class BossLoadoutOnboard : Onboard
     protected override void OnInitializeOnboard()
     {
         if (PreMatchService is not { } popups) return;
-        // The "main" challenges are those with a boss.
         popups.BossShown += Begin;
         Own(new Subscription(() => popups.BossShown -= Begin));
     }
@@ -135,7 +134,6 @@ internal sealed class LoadoutSlotOnboard : Onboard
     protected override void OnInitializeOnboard()
     {
         if (PreMatchService is not { } popups) return;
-        // The "node" challenges are those without a boss.
         popups.OrdinaryOpponentShown += Begin;
         Own(new Subscription(() => popups.OrdinaryOpponentShown -= Begin));
     }

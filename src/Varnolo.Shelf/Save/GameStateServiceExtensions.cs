@@ -1,5 +1,3 @@
-using Varnolo.Core.Services;
-
 namespace Varnolo.Save;
 
 /// <summary>Reads the save of older versions of the game, "gamestate.json".</summary>

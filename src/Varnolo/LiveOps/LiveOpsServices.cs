@@ -35,7 +35,7 @@ internal static class LiveOpsServices
         services.RegisterService(new EventRewards());
         services.RegisterService<IStreakFusionSaveDataProvider>(new StreakFusionSaveDataProvider());
         services.RegisterService<IStreakFusionService>(streaks);
-        services.RegisterService<IStreakReserve>(streaks);
+        services.RegisterService<IStreakStake>(streaks);
         services.RegisterService<IStarTournamentSaveDataProvider>(new StarTournamentSaveDataProvider());
         services.RegisterService<IStarTournamentService>(new StarTournamentService());
 

@@ -1,4 +1,3 @@
-using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online;

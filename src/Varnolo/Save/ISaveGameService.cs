@@ -30,8 +30,7 @@ public interface ISaveGameService : IService
     SaveSource LoadedFrom { get; }
 
     /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
-    /// <param name="gameState">All providers.</param>
-    void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState);
+    void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> allProviders);
 }
 
 /// <summary>A capture of the player's state, with the functions that write it.</summary>

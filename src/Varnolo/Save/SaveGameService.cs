@@ -83,9 +83,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             WriteCloud: includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], id) : null);
     }
 
-    public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> gameState)
+    public void LoadLate(ISaveDataProvider provider, IReadOnlyList<ISaveDataProvider> allProviders)
     {
-        if (!TryLoadFrom(_loadedState, provider)) LoadFromOtherState(provider, gameState);
+        if (!TryLoadFrom(_loadedState, provider)) LoadFromOtherState(provider, allProviders);
     }
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();

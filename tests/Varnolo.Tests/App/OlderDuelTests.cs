@@ -71,14 +71,14 @@ public sealed class OlderDuelTests : IDisposable
         _host.Do(() =>
         {
             if (areFriends) friends.PayWithFree();
-            else Get<MatchmakingManager>().FindMatch("", 30);
+            else Get<MatchmakingManager>().FindStranger(30);
         });
         RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomCode));
         string[] boosts = [BoostType.Swap, BoostType.TakeOne];
         var opponent = new MatchSeeker("Bo", Level: 10, boosts, DuelTerms.OlderBoardRules);
         _host.Run(() => JoinAsOpponent(boosts, areFriends
-            ? Matchmaker.JoinPwFMatch(_cloud.Documents, opponent, friends.RoomCode!, onAnswer: null, default)
-            : Matchmaker.FindMatch(_cloud.Documents, opponent, default)));
+            ? Matchmaker.JoinFriend(_cloud.Documents, opponent, friends.RoomCode!, onAnswer: null, default)
+            : Matchmaker.FindStranger(_cloud.Documents, opponent, default)));
         var screens = Get<UIService>();
         _host.Do(() =>
         {
@@ -113,9 +113,9 @@ public sealed class OlderDuelTests : IDisposable
         var lives = Get<Lives>().Count;
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
-        _host.Do(static () => Get<MatchmakingManager>().FindMatch("", 30));
+        _host.Do(static () => Get<MatchmakingManager>().FindStranger(30));
         var opponent = new MatchSeeker("Bo", Level: 10, Boosts: [], DuelTerms.OlderBoardRules);
-        _host.Run(() => JoinAsOpponent([], Matchmaker.FindMatch(_cloud.Documents, opponent, default), isNearlyOver: true));
+        _host.Run(() => JoinAsOpponent([], Matchmaker.FindStranger(_cloud.Documents, opponent, default), isNearlyOver: true));
         RunUntil(() => isFound);
         _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
         RunUntil(() =>

@@ -25,7 +25,7 @@ public class RoomRulesTests
             FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
             new Dictionary<string, object?> { ["playerID"] = "ada", ["playerLevel"] = 9, ["rules"] = friendRules }, stop))!;
         string? actualReason = null;
-        await Assert.ThrowsAsync<OperationCanceledException>(() => Matchmaker.JoinPwFMatch(
+        await Assert.ThrowsAsync<OperationCanceledException>(() => Matchmaker.JoinFriend(
             cloud.Documents, new("bo", Level: 9, Boosts: [], ownRules), $"{room["roomID"]}", reason => actualReason = reason, stop));
         Assert.Equal(expectedReason, actualReason);
     }

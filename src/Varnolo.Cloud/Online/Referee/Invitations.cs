@@ -10,9 +10,6 @@ internal static class Invitations
 {
     private const string StartingPlayer = "startingPlayerId", Board = "slotDesign", CreatedAt = "createdAt";
 
-    /// <summary>The field with the id of the match.</summary>
-    private const string MatchIdPath = $"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}";
-
     public static void Send(CloudSession session, string player, DuelTerms terms) =>
         new DocumentTable(session).Write(DocumentWrite.Set(GetPath(player), new Dictionary<string, object?>
         {
@@ -32,8 +29,16 @@ internal static class Invitations
     public static bool Exists(CloudSession session, string player, string matchId) => FindMatch(session, player) == matchId;
 
     /// <summary>Returns the id of the match to which the player is invited, or null if there is none.</summary>
-    public static string? FindMatch(CloudSession session, string player) =>
-        new DocumentTable(session).Read(GetPath(player)).TryGet<string>(MatchIdPath, out var matchId) ? matchId : null;
+    public static string? FindMatch(CloudSession session, string player) => ReadMatchId(new DocumentTable(session).Read(GetPath(player)));
+
+    /// <summary>Returns the id of the match in an invitation, or null if the document doesn't exist or the match is over.</summary>
+    public static string? ReadMatchId(CloudDocument invitation)
+    {
+        const string Match = FirestoreConstants.PlayerActiveMatchDocumentName;
+        var hasOpponent = invitation.TryGet<string>($"{Match}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out _);
+        if (!hasOpponent) return null;
+        return invitation.TryGet<string>($"{Match}.{FirestoreConstants.MatchDocumentIdFieldName}", out var matchId) ? matchId : null;
+    }
 
     public static CloudPath GetPath(string player) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, player);
 }

@@ -92,7 +92,7 @@ internal static class MatchCoordinator
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) throw NotPartOfMatch();
 
-        if (match.Result is not { } result) return TryVoidRunning(session, match, player, reason);
+        if (match.Result is not { } result) return TryVoidUnfinished(session, match, player, reason);
         if (result.IsVoid && reason != VoidReason.OpponentMissing) ForgiveLateCancellation(session, match, player);
         return result.IsVoid;
     }
@@ -165,7 +165,7 @@ internal static class MatchCoordinator
         documents.Write(write);
     }
 
-    private static bool TryVoidRunning(CloudSession session, CloudMatch match, string player, VoidReason reason)
+    private static bool TryVoidUnfinished(CloudSession session, CloudMatch match, string player, VoidReason reason)
     {
         // Once both players have joined, a match is only void if one of them never saw it.
         if (match.AreBothPresent) return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);

@@ -24,7 +24,7 @@ internal sealed record QueueEntry(
 {
     public static readonly CloudPath Collection = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName);
 
-    private const string
+    public const string
         LevelField = "level", RulesField = "rules", BoostsField = "boosts", TrophiesField = "trophies",
         SinceField = "waitsSince", PausedUntilField = "restsUntil";
 

@@ -110,7 +110,7 @@ public partial class Syncer
         if (change.Outcome == ChangeOutcome.Unchanged) throw new PromiseException($"Could not join house {houseId}");
         if (change.Outcome == ChangeOutcome.MissingOrDeleted)
         {
-            // Remove the house from the list too, so that nobody else finds it.
+            // Remove the house from the list too, so that other players don't find it.
             await Set(GetListEntryNode(House.TypeOf<T>(), houseId), null);
             throw new PromiseException(Error.HouseNotFound);
         }

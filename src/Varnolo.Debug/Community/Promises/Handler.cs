@@ -102,7 +102,7 @@ public class Handler
         PassOnAttachPoint();
     }
 
-    /// <summary>Tells the next handler this one's attach point, because the log shows that of the last handler if nobody handles a failure.</summary>
+    /// <summary>Copies the attach point to the next handler. If a failure isn't handled, the log shows the attach point of the last handler.</summary>
     private void PassOnAttachPoint()
     {
         if (_next is { } next && _attachPoint is { } attachPoint) next._attachPoint = attachPoint;

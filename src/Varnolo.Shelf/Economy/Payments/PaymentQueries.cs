@@ -1,5 +1,3 @@
-using Varnolo.Players.Wallets;
-
 namespace Varnolo.Economy.Payments;
 
 /// <summary>Other ways to start and follow payments. To sell something, use <see cref="PurchaseFlow"/>.</summary>

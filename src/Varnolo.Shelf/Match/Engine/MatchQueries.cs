@@ -22,13 +22,7 @@ public static class MatchQueries
     }
 
     /// <summary>Whether the turn's last sow ended in the player's own store. Doesn't check whether the match gives an extra move for that.</summary>
-    public static bool ShouldTurnApplyExtraMove(this TurnData? turn, MatchData match)
-    {
-        var index = turn?.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow) ?? -1;
-        return index >= 0
-            && turn!.Moves[index].MovePlayed.MoveData is SowMoveData sow
-            && ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
-    }
+    public static bool ShouldTurnApplyExtraMove(this TurnData? turn, MatchData match) => turn != null && turn.HasSownIntoStore(match);
 
     /// <summary>Finds the mode of the current match, or of the last one.</summary>
     public static bool TryGetGameMode(this IVarnoloCoreService coreService, [NotNullWhen(true)] out string? gameMode)

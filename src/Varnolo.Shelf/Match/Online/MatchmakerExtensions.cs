@@ -1,6 +1,7 @@
 using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
@@ -12,12 +13,12 @@ internal static class MatchmakerExtensions
 {
     extension(Matchmaker)
     {
-        /// <summary>Reads the whole invitation to a match. The game itself only needs <see cref="Matchmaker.ReadMatchId"/>.</summary>
+        /// <summary>Reads the whole invitation to a match. The game itself only needs <see cref="Invitations.ReadMatchId"/>.</summary>
         public static bool TryReadMatchInstanceFromDocument(CloudDocument document, out MatchInstance match)
         {
             const string OpponentField = $"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}";
             match = default;
-            if (Matchmaker.ReadMatchId(document) is not { } matchId) return false;
+            if (Invitations.ReadMatchId(document) is not { } matchId) return false;
             document.TryGet<string>(OpponentField, out var opponentId);
             match = new(LocalPlayerId: null, opponentId, matchId);
             return true;

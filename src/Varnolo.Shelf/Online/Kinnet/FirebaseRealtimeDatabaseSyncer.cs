@@ -1,5 +1,4 @@
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 

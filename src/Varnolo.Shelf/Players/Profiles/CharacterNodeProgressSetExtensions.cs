@@ -22,8 +22,7 @@ internal static class CharacterNodeProgressSetExtensions
         }
 
         /// <summary>Returns the progress on a level, or an empty record if it was never unlocked.</summary>
-        public CharacterNodeProgress GetChallengerProgress(int level) =>
-            characterNodeProgressSet.UnlockedLevels.Find(progress => progress.Level == level) ?? new();
+        public CharacterNodeProgress GetChallengerProgress(int level) => characterNodeProgressSet.FindProgress(level) ?? new();
 
         public bool IsLevelCompleted(int level)
         {

@@ -60,6 +60,10 @@ static class PieceBuilder
         return root;
     }
 
+    /// <summary>Converts a position in a drawing, where y points down, to the coordinates of the node at the origin, where y points up.</summary>
+    public static Vector2 ToNodePosition(Vector2 position, Vector2 origin) =>
+        new((position.X - origin.X) * AvatarDrawList.Unit, (origin.Y - position.Y) * AvatarDrawList.Unit);
+
     private sealed class NodeBuilder(PieceDrawing piece)
     {
         /// <summary>The name of the body's <see cref="Holder"/> for other pieces' parts behind the shoulders.</summary>
@@ -214,10 +218,6 @@ static class PieceBuilder
             mouth.Add(CreateShape(style.Ink, new MouthShape(style, points) { IsLit = false }));
             node.Add(mouth);
         }
-
-        /// <summary>Converts a position in a drawing, where y points down, to the coordinates of the node at the origin, where y points up.</summary>
-        private static Vector2 ToNodePosition(Vector2 position, Vector2 origin) =>
-            new((position.X - origin.X) * AvatarDrawList.Unit, (origin.Y - position.Y) * AvatarDrawList.Unit);
 
         private static Stagenode CreateShape(Ink ink, AvatarShape shape)
         {

@@ -30,8 +30,7 @@ static class Steam
         foreach (var (side, cloud) in Clouds)
         {
             var ear = new Vector2(side * .5f, -.02f);
-            // Drawings use avatar units with y pointing down, and nodes use pixels with y pointing up.
-            var earOnHead = new Vector2((ear.X - head.X) * AvatarDrawList.Unit, (head.Y - ear.Y) * AvatarDrawList.Unit);
+            var earOnHead = PieceBuilder.ToNodePosition(ear, head);
             for (var i = 0; i < PuffsPerEar; i++)
             {
                 var puff = new Stagenode("Puff") { Position = earOnHead };

@@ -15,6 +15,12 @@ public enum AdOutcome
     NoneAvailable,
 }
 
+internal static class AdOutcomeExtensions
+{
+    /// <summary>Whether the player saw at least a part of the advert.</summary>
+    public static bool WasSeen(this AdOutcome outcome) => outcome is AdOutcome.Completed or AdOutcome.Skipped;
+}
+
 public enum AdType { Interstitial = 0, Rewarded = 1, None = 2 }
 
 /// <summary>A place in the game where an advert may run.</summary>

@@ -77,9 +77,8 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     {
         if (_last.Advert != advert) return;
         var wasCompleted = outcome == AdOutcome.Completed;
-        var wasSeen = outcome is AdOutcome.Completed or AdOutcome.Skipped;
         if (!wasCompleted) FindGroup(advert)?.ForgetLast();
-        if (!wasSeen) _last = _beforeLast;
+        if (!outcome.WasSeen()) _last = _beforeLast;
     }
 
     protected override Task OnInitialize() => Parameters.Initialize(force: false);

@@ -27,7 +27,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     [Injected] private partial InterstitialAds InterstitialAds { get; }
     [Injected] private partial AdManager RewardedAds { get; }
     [Injected] private partial GameEvent GameEvent { get; }
-    [Injected] private partial IStreakReserve Streaks { get; }
+    [Injected] private partial IStreakStake Streaks { get; }
 
     private DateTimeOffset _sessionStartedTime, _lastAdvertTime;
     private int _alreadyShownCount;
@@ -91,7 +91,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         var previousAdvertTime = _lastAdvertTime;
         _lastAdvertTime = _clock.GetUtcNow();
         var outcome = await InterstitialAds.Show(placement);
-        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) return true;
+        if (outcome.WasSeen()) return true;
         _alreadyShownCount--;
         _lastAdvertTime = previousAdvertTime;
         return false;

@@ -104,8 +104,7 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
         if (cooldown.IsCounting) return AdOutcome.NoneAvailable;
         if (spend.AdCooldownTime > 0) cooldown.StartCounter(spend.AdCooldownTime);
         var outcome = await Ads.Show(source);
-        var wasSeen = outcome is AdOutcome.Completed or AdOutcome.Skipped;
-        if (!wasSeen) cooldown.Stop();
+        if (!outcome.WasSeen()) cooldown.Stop();
         return outcome;
     }
 

@@ -30,7 +30,7 @@ internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false
     {
         _loaded.Remove(type);
         var outcome = Answers.Advert ?? await Screens.ShowAdvert(type);
-        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) RevenuePaid.Raise(CreateRevenue(type, placement), nameof(LocalAdverts));
+        if (outcome.WasSeen()) RevenuePaid.Raise(CreateRevenue(type, placement), nameof(LocalAdverts));
         return outcome;
     }
 

@@ -63,14 +63,14 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     /// <summary>Raised when a round is decided and all stones rest. Later movements are only visual and don't change the state.</summary>
     public event Action? OnRoundDecided;
 
+    /// <summary>Raised when a side has run empty, with its first pit as numbered on the screen.</summary>
+    public event Action<int>? OnEmptySide;
+
     /// <summary>Raised with the winner's side if the round has decided the game.</summary>
     public event Action<int>? OnGameDecided;
 
     /// <summary>Raised with the round's index and the winner's side when the winner is announced.</summary>
     public event Action<int, int>? OnRoundEnded;
-
-    /// <summary>Raised when a side has run empty, with its first pit as numbered on the screen.</summary>
-    public event Action<int>? OnEmptySide;
 
     /// <summary>Creates the board for a new game.</summary>
     public void CreateBoard(BoardLook look, string? playerStones, string? opponentStones, int rounds)

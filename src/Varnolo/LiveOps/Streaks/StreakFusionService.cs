@@ -12,7 +12,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.LiveOps.Streaks;
 
 /// <summary>The event that rewards winning levels in a row. While it's switched off, none of it is visible.</summary>
-public interface IStreakFusionService : IStreakReserve
+public interface IStreakFusionService : IStreakStake
 {
     /// <summary>The event that the player is taking part in, or null.</summary>
     ActiveStreakFusion? Active { get; }

@@ -39,7 +39,7 @@ public interface IStarTournamentService : IService
     /// <summary>Returns the time until the player should be reminded that the tournament ends soon. Null if they aren't in one.</summary>
     TimeSpan? GetTimeUntilEndingSoon();
 
-    /// <summary>Returns how long the player can stay away before they are reminded that others have overtaken them. Null if nobody will.</summary>
+    /// <summary>Returns how long the player can stay away before they are reminded that others have overtaken them. Null if none will overtake them.</summary>
     TimeSpan? GetTimeUntilOvertakenReminder();
 
     /// <summary>Returns the popups to show when the tournament appears by itself: an invitation, or the reward that is waiting.</summary>

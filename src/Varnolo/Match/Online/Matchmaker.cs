@@ -98,7 +98,7 @@ internal static class Matchmaker
     {
         var invitation = await transaction.Read(Invitations.GetPath(playerId));
         transaction.Write(DocumentWrite.Delete(QueueEntry.GetPath(playerId)));
-        return ReadMatchId(invitation);
+        return Invitations.ReadMatchId(invitation);
     });
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
@@ -110,15 +110,6 @@ internal static class Matchmaker
                 || !document.TryGet<string>(FirestoreConstants.PlayerId2FieldName, out var player2))
             throw new InvalidOperationException($"The match document with id {matchId} was malformed");
         return new() { StartingPlayerId = startingPlayer, Player1Id = player1, Player2Id = player2, MatchId = matchId };
-    }
-
-    /// <summary>Returns the ID of the match to which the cloud has invited the player, or null if there is none.</summary>
-    public static string? ReadMatchId(CloudDocument invitation)
-    {
-        const string Match = FirestoreConstants.PlayerActiveMatchDocumentName;
-        var hasOpponent = invitation.TryGet<string>($"{Match}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out _);
-        if (!hasOpponent) return null;
-        return invitation.TryGet<string>($"{Match}.{FirestoreConstants.MatchDocumentIdFieldName}", out var matchId) ? matchId : null;
     }
 
     /// <summary>
@@ -167,8 +158,13 @@ internal static class Matchmaker
 
     private static Dictionary<string, object?> CreateEntry(MatchSeeker seeker, string roomId)
     {
-        var entry = new Dictionary<string, object?> { ["level"] = seeker.Level, ["room_code"] = roomId, ["rules"] = seeker.Rules };
-        if (seeker.Boosts.Count > 0) entry["boosts"] = seeker.Boosts;
+        var entry = new Dictionary<string, object?> 
+        {
+            [QueueEntry.LevelField] = seeker.Level,
+            [MatchQueue.RoomCode] = roomId,
+            [QueueEntry.RulesField] = seeker.Rules,
+        };
+        if (seeker.Boosts.Count > 0) entry[QueueEntry.BoostsField] = seeker.Boosts;
         return entry;
     }
 
@@ -177,7 +173,7 @@ internal static class Matchmaker
         var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = store.Listen(Invitations.GetPath(playerId), invitation =>
         {
-            if (ReadMatchId(invitation) is { } matchId) found.TrySetResult(matchId);
+            if (Invitations.ReadMatchId(invitation) is { } matchId) found.TrySetResult(matchId);
         }, failure => found.TrySetException(failure));
         using var cancelling = cancellation.Register(() => found.TrySetCanceled(cancellation));
         try

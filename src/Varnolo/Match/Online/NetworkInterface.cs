@@ -86,7 +86,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         async Task<bool> RemoveLink(IDocumentTransaction transaction)
         {
             var invitation = Invitations.GetPath(playerId);
-            var isLinked = Matchmaker.ReadMatchId(await transaction.Read(invitation)) == activeMatchId;
+            var isLinked = Invitations.ReadMatchId(await transaction.Read(invitation)) == activeMatchId;
             if (!isLinked) return true;
             var noMatch = new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null };
             transaction.Write(DocumentWrite.Update(invitation, noMatch));

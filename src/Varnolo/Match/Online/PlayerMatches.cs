@@ -8,7 +8,7 @@ namespace Varnolo.Match.Online;
 internal sealed class PlayerMatches(ICloud cloud, string playerId)
 {
     /// <summary>Returns the ID of the match that the cloud has recorded as the player's current one, or null.</summary>
-    public async Task<string?> FindCurrent() => Matchmaker.ReadMatchId(await cloud.Documents.Read(Invitations.GetPath(playerId)));
+    public async Task<string?> FindCurrent() => Invitations.ReadMatchId(await cloud.Documents.Read(Invitations.GetPath(playerId)));
 
     /// <summary>Whether the match is still running with both players.</summary>
     public async Task<bool> IsInProgress(string matchId) =>
@@ -31,7 +31,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
         }
         catch (CloudException exception) when (exception.Code is not (CloudError.Unavailable or CloudError.Unauthenticated))
         {
-            Log.Info($"[DuelSettlement] The last moves of {unsentMoves.MatchId} were rejected: {exception.Message}");
+            Log.Info($"[PlayerMatches] The last moves of {unsentMoves.MatchId} were rejected: {exception.Message}");
         }
     }
 
@@ -60,7 +60,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
     public Task Forget(string matchId) => cloud.Documents.RunTransaction(async transaction =>
     {
         var invitation = Invitations.GetPath(playerId);
-        var isForMatch = Matchmaker.ReadMatchId(await transaction.Read(invitation)) == matchId;
+        var isForMatch = Invitations.ReadMatchId(await transaction.Read(invitation)) == matchId;
         if (isForMatch) transaction.Write(DocumentWrite.Delete(invitation));
         return isForMatch;
     });

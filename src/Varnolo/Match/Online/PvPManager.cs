@@ -18,7 +18,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Finds and prepares a match: against a stranger, a friend ("PwF"), or a bot if nobody is found.</summary>
+/// <summary>Finds and prepares a match: against a stranger, a friend ("PwF"), or a bot if no player is found.</summary>
 public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
     /// <summary>Sent as the player's level with every search. The cloud ignores it.</summary>
@@ -99,7 +99,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         public bool HasPlayerCancelled => ManualCancellation.IsCancellationRequested;
     }
 
-    /// <summary>Searches for a stranger. If nobody is found in time, a bot steps in.</summary>
+    /// <summary>Searches for a stranger. If none is found in time, the player gets a bot.</summary>
     /// <returns>The match's ID, or null if the player has cancelled.</returns>
     public async Task<string?> FindStranger(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
@@ -116,7 +116,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     }
 
     /// <summary>Waits for a friend in the player's own room.</summary>
-    /// <param name="roomClosed">Called when nobody has joined.</param>
+    /// <param name="roomClosed">Called when the room is closed without a match.</param>
     /// <returns>The match's ID, or null if there is no match.</returns>
     public Task<string?> WaitForFriend(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
         FindFriend(new Search(roomTimeOut, manualCancellation)

@@ -42,5 +42,5 @@ public sealed class CharacterNodeProgressSet
 
     public void SetIntroduced(int bossLevel) => HighestIntroducedBoss = Math.Max(HighestIntroducedBoss, bossLevel);
 
-    private CharacterNodeProgress? FindProgress(int level) => UnlockedLevels.Find(progress => progress.Level == level);
+    internal CharacterNodeProgress? FindProgress(int level) => UnlockedLevels.Find(progress => progress.Level == level);
 }

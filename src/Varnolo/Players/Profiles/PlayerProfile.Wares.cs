@@ -33,8 +33,10 @@ public sealed partial class PlayerProfile
         }
     }
 
-    /// <summary>The wares that the player hasn't looked at yet: first those without a count, then those with one.</summary>
+    /// <summary>The wares without a count that the player hasn't looked at yet.</summary>
     public WareInventory UndiscoveredInventory { get; set; } = new();
+
+    /// <summary>The wares with a count that the player hasn't looked at yet.</summary>
     public WareInventory UndiscoveredMultiWareInventory { get; set; } = new();
 
     /// <summary>Gives the player a ware. If they didn't own it yet, the menus mark it as new.</summary>

@@ -9,7 +9,9 @@ public sealed class SagaProgression(string sagaProgressId)
     public const int LastLevel = 1000;
 
     /// <summary>Every tenth level has a boss with a chest.</summary>
-    private const int LevelsPerBoss = 10, FirstBossChest = LevelsPerBoss;
+    internal const int LevelsPerBoss = 10;
+
+    private const int FirstBossChest = LevelsPerBoss;
 
     /// <summary>The upper limit for the number of a level. A higher number means that the save is damaged.</summary>
     private const int MaxLevels = 100_000;

@@ -2,8 +2,6 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
-using Varnolo.Online;
-using Varnolo.Players.Looks;
 using Varnolo.Players.OlderSave;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;

@@ -77,7 +77,7 @@ public sealed class FriendRoomTests : OnlineGameTests
     public void A_room_costs_nothing_if_nobody_joins(string ending)
     {
         // Start a search that times out sooner than the room's own. Only one search runs at a time.
-        if (ending == "the room times out") Game.Host.Do(() => Matchmaking.CreatePwFMatch(matchmakingDurationSeconds: 2));
+        if (ending == "the room times out") Game.Host.Do(() => Matchmaking.WaitForFriend(seconds: 2));
         Game.Host.Do(Friends.PayWithFree);
         RunUntil(() => !string.IsNullOrEmpty(Friends.RoomCode));
         Assert.Equal(1, Rooms.GetUsedFreeRoomCount());

@@ -63,10 +63,10 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     /// <param name="boost">The boost to use on the slot, or null to sow it.</param>
     public PlayedPosition Play(in PlayedPosition start, int slot, string? boost)
     {
-        if (!start.Match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[MoveRanker] The match has no board");
+        if (!start.Match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[PlayedRules] The match has no board");
         if (boost == null) return Sow(start.Match, board, _searchingPlayer, slot);
         if (TryBoost(start.Match, board, _searchingPlayer, boost, slot, out var boosted)) return boosted;
-        throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {slot}");
+        throw new InvalidOperationException($"[PlayedRules] The match does not allow {boost} on slot {slot}");
     }
 
     public static RankedMove ToRankedMove(PlayedPosition played) => new(played.Move!, played.Board!, played.Match) { HeuristicScore = played.Score };

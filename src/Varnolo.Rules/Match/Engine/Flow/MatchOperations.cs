@@ -111,7 +111,13 @@ public static class MatchOperations
     /// <summary>Whether the turn's last sow has earned an extra move: it ended in the player's own store, and the match has extra moves.</summary>
     internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match)
     {
-        if (match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) == null) return false;
+        var hasExtraMoves = match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null;
+        return hasExtraMoves && turn.HasSownIntoStore(match);
+    }
+
+    /// <summary>Whether the turn's last sow ended in the player's own store.</summary>
+    internal static bool HasSownIntoStore(this TurnData turn, MatchData match)
+    {
         var index = turn.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow);
         return index >= 0
             && turn.Moves[index].MovePlayed.MoveData is SowMoveData sow

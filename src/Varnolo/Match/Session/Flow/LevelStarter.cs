@@ -21,7 +21,7 @@ internal sealed partial class LevelStarter() : BaseService(autoInitialize: false
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial LevelSettlement Settlement { get; }
-    [Injected] private partial IStreakReserve Streaks { get; }
+    [Injected] private partial IStreakStake Streaks { get; }
 
     /// <summary>The opponent whose level is about to begin, also during the lesson before it. Null once the level has begun.</summary>
     private CharacterProfile? _nextOpponent;

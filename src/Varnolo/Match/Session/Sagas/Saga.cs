@@ -21,14 +21,14 @@ public interface IGameStarter : IService
 }
 
 /// <summary>Starts the levels of a map, with boosts for the opponent and a life of the player's at stake.</summary>
-public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streaks) : RematchHandler
+public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakStake? streaks) : RematchHandler
 {
     /// <summary>The maximum length of a losing streak. Further losses aren't counted.</summary>
     private const int MaxLosses = 5;
 
     internal const int BossRounds = 3;
 
-    internal const int LevelsPerBoss = 10;
+    internal const int LevelsPerBoss = SagaProgression.LevelsPerBoss;
 
     /// <summary>The first level with rewards.</summary>
     private const int FirstLevelWithRewards = 3;

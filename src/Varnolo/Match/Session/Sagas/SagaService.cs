@@ -48,7 +48,7 @@ internal sealed partial class SagaService() : BaseService(autoInitialize: false)
     [Injected] private partial SagaWorld World { get; }
     [Injected] private partial IGameStarter Games { get; }
     [Injected] private partial Lives Lives { get; }
-    [Injected] private partial IStreakReserve StreakFusion { get; }
+    [Injected] private partial IStreakStake StreakFusion { get; }
     [Injected] private partial IChallenges Challenges { get; }
 
     public Saga MainSaga { get; private set; } = null!;

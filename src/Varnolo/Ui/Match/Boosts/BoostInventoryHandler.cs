@@ -27,7 +27,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
     public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
         var move = processedMove.MovePlayed.MoveData;
-        // While stones are moving, it's nobody's turn.
+        // While stones are moving, neither player has the turn.
         _isPlayerTurn = move switch
         {
             IPlayerToMove next => next.TurnPlayerId == _representedPlayerId,

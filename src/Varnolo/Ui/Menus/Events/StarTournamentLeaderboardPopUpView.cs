@@ -8,6 +8,7 @@ using Varnolo.LiveOps;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
@@ -115,7 +116,7 @@ internal sealed class StarTournamentPlayerPosition : Widget
         _name.Phrase = isYou && row.PlayerName.Length == 0 ? Phrases.ScoreYou : CombinedText.Untranslated(row.PlayerName);
         _stars.SetNumber(row.StarCount);
         _prize.Enabled = prize != Chest.None;
-        if (_prize.Enabled) _prize.Sprite = ChestGraphicsCollection.GetChestGraphics(prize.GraphicsObject).Closed;
+        if (_prize.Enabled) _prize.Sprite = StarChestPopup.GetPicture(prize);
     }
 
     protected override void Build()

@@ -21,8 +21,8 @@ public sealed class InventoryPreviewDisplay : Widget
     private readonly Label _facts = new(Typography.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _buffs = new("Buffs", Grid.Box(Left, 424, Width, 216)) { new VerticalGroup { Spacing = 16 } };
     private readonly ProgressBar _progress = new(1);
-    private readonly MainButton _use = new(CombinedText.Empty);
-    private readonly SideButton _slot = new(CombinedText.Empty);
+    private readonly MainButton _mainButton = new(CombinedText.Empty);
+    private readonly SideButton _loadoutButton = new(CombinedText.Empty);
 
     public InventoryPreviewDisplay()
     {
@@ -68,8 +68,8 @@ public sealed class InventoryPreviewDisplay : Widget
 
         foreach (var child in _buffs.Children.ToArray()) child.DestroyNow();
         foreach (var buff in look.Buffs) _buffs.Add(BuildBuff(buff));
-        UpdateButton(_use, mainAction);
-        UpdateButton(_slot, loadoutAction);
+        UpdateButton(_mainButton, mainAction);
+        UpdateButton(_loadoutButton, loadoutAction);
     }
 
     protected override void Build()
@@ -81,8 +81,8 @@ public sealed class InventoryPreviewDisplay : Widget
         Node.Add(Grid.At("Facts", Left, 552, Width, 88, _facts));
         Node.Add(_buffs);
         Node.Add(_shards);
-        Node.Add(_use.At(Left, 664, Width));
-        Node.Add(_slot.At(Left, 852, Width));
+        Node.Add(_mainButton.At(Left, 664, Width));
+        Node.Add(_loadoutButton.At(Left, 852, Width));
         Node.Add(new RtlLayout());
     }
 

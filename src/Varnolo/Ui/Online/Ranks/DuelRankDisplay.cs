@@ -50,10 +50,7 @@ public sealed class DuelRankDisplay : Widget
         _value.Phrase = value;
     }
 
-    internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(FindStepNumber(trophies: step.MinTrophies));
-
-    /// <summary>Returns the number of the step that a player with these trophies is on. Steps are numbered through all leagues.</summary>
-    internal static int FindStepNumber(int trophies) => LeaguesConfig.GetLeagueFromTrophies(trophies);
+    internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(step.MinTrophies));
 
     protected override void Build()
     {
@@ -75,7 +72,7 @@ internal sealed class DuelRankMiniDisplay(int trophies) : Widget
 
     protected override void Build()
     {
-        var stepNumber = DuelRankDisplay.FindStepNumber(trophies);
+        var stepNumber = LeaguesConfig.GetLeagueFromTrophies(trophies);
         Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f))
         {
             new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.GetColorScheme(stepNumber).Top with { A = .5f } },

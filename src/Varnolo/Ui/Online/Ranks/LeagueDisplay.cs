@@ -84,7 +84,7 @@ internal sealed class DuelRankInfoDisplay : Widget
 
     public void Display(DuelRank league, PlayerProfile player)
     {
-        var firstStepNumber = DuelRankDisplay.FindStepNumber(trophies: league.MinTrophies);
+        var firstStepNumber = LeaguesConfig.GetLeagueFromTrophies(league.MinTrophies);
         var firstStep = LeaguesConfig.GetLeagueData(firstStepNumber);
         var colorScheme = LeagueArt.GetColorScheme(firstStepNumber);
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);

@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Toolkit.Pages;
 /// <summary>The available page transitions.</summary>
 internal static class Transitions
 {
-    private const string Start = "Current", End = "Target";
+    private const string Start = "Start", End = "End";
 
     private const float SlideSeconds = .3f, FadeSeconds = .1f;
 

@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session;
 /// Puts a winning streak at stake while the next level is played. A player who leaves during the level loses the streak. "Streak fusion" is the event that
 /// rewards such streaks.
 /// </summary>
-public interface IStreakReserve : IService
+public interface IStreakStake : IService
 {
     /// <summary>Whether there is a streak that will grow or end with this level.</summary>
     bool IsAtStakeOn(int level);
