@@ -158,7 +158,7 @@ internal static class Matchmaker
 
     private static Dictionary<string, object?> CreateEntry(MatchSeeker seeker, string roomId)
     {
-        var entry = new Dictionary<string, object?> 
+        var entry = new Dictionary<string, object?>
         {
             [QueueEntry.LevelField] = seeker.Level,
             [MatchQueue.RoomCode] = roomId,

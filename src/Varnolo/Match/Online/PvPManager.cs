@@ -116,7 +116,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     }
 
     /// <summary>Waits for a friend in the player's own room.</summary>
-    /// <param name="roomClosed">Called when the room is closed without a match.</param>
+    /// <param name="roomClosed">Called when the room is closed without a match, unless the player has cancelled.</param>
     /// <returns>The match's ID, or null if there is no match.</returns>
     public Task<string?> WaitForFriend(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
         FindFriend(new Search(roomTimeOut, manualCancellation)

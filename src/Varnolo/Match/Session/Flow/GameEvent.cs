@@ -209,7 +209,17 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     }
 
     /// <summary>Notifies another part of the game. An exception there must not prevent a match from being started or settled.</summary>
-    internal static void NotifySafely(Action notify) => notify.Raise(nameof(GameEvent));
+    internal static void NotifySafely(Action notify)
+    {
+        try
+        {
+            notify();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[GameEvent] A listener failed");
+        }
+    }
 
     /// <summary>
     /// Completes a match against a bot when the player closes the game, because the last
