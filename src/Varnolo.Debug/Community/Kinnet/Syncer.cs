@@ -28,7 +28,7 @@ public partial class Syncer(ICloud cloud, string version)
 
     internal FirebaseReference Nodes { get; } = new(cloud.Tree);
 
-    internal RecordMapper Mapper { get; } = new(useShortNames: true);
+    internal RecordMapper Mapper { get; set; } = new(useShortNames: true);
 
     /// <summary>The player's own user as stored in the tree, with the data that only they can read. Null for a new player.</summary>
     internal Dictionary<string, object?>? StoredSelf { get; set; }

@@ -14,6 +14,9 @@ internal static class SyncerExtensions
 
         public void TriggerInitializeListeners() => syncer.InitializeListeners.Notify(static listener => listener.OnInitialize());
 
+        /// <summary>Sets whether fields are stored under short names, which is the default.</summary>
+        public void SetOptimize(bool isOn) => syncer.Mapper = new(useShortNames: isOn);
+
         /// <summary>Loads the community. The promise is never fulfilled if this version of the game isn't supported.</summary>
         public Promise OnInitialize()
         {
