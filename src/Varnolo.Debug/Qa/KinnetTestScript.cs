@@ -2,7 +2,6 @@ using System.Collections;
 using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Online;
-using Varnolo.Match.Online.Identity;
 using Varnolo.Online.Kinnet;
 using static Varnolo.Online.Kinnet.Community;
 using static Varnolo.Online.Kinnet.HouseFinder;
@@ -138,13 +137,8 @@ internal sealed class KinnetTestScript : Stagelet, ITestComponent,
 
     private IEnumerator Listen()
     {
-        if (_community == null)
-        {
-            // A command-line cheat adds this component before the scene with the game's managers.
-            while (MultiplayerManager.Instance == null) yield return null;
-            // The game itself has no community, so add it to them.
-            if (SocialManager.Instance == null) MultiplayerManager.Instance.Node.Add<SocialManager>();
-        }
+        // A command-line cheat adds this component before the scene with the game's managers.
+        while (_community == null && SocialManager.Instance == null) yield return null;
         Community.AddListener(this);
         Community.HouseFinder.AddHouseFindListener(this);
         Own(new Subscription(() => Community.RemoveListener(this)), new Subscription(() => Community.HouseFinder.RemoveHouseFindListener(this)));

@@ -56,7 +56,8 @@ internal static class MainScene
     /// <summary>The managers for the whole game, such as those for settings and music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
-        new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new ConnectionManager(), new MultiplayerManager(),
+        new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(),
+        new MultiplayerManager(),
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 
