@@ -1,6 +1,7 @@
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
@@ -18,6 +19,12 @@ public sealed partial class DuelSettlement
         get => field is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
         set;
     }
+
+    /// <summary>
+    /// The duel against a bot that ended just before the game was closed, and still has to be settled. Null if there is none. The save only contains it until it
+    /// is reported, which can be earlier.
+    /// </summary>
+    private UnbookedDuel? _endedBotDuel;
 
     /// <summary>
     /// Settles an unfinished duel when the cloud is back, if the cloud was unavailable when the game started. The player's last moves
@@ -182,7 +189,7 @@ public sealed partial class DuelSettlement
     /// <summary>Settles a duel against a bot, which the cloud doesn't know about. The player left it, but it may already have been over.</summary>
     private async Task SettleLateAgainstBot(string matchId)
     {
-        var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
+        var duel = _endedBotDuel?.MatchId == matchId ? _endedBotDuel : new(matchId, IsWon: false, Player.Trophies);
         var trophies = await BotDuels.Report(duel) ?? Stakes.PredictTrophies(duel.IsWon, duel.OpponentTrophies);
         Stakes.SettleLate(matchId, duel.IsWon, trophies.Total);
     }

@@ -135,6 +135,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveMovesOnExit));
         HoldUnconfirmedWin();
         UnsettledMatchId = Player.HeldDuel?.MatchId;
+        _endedBotDuel = Player.UnbookedDuels.Find(duel => duel.MatchId == UnsettledMatchId);
         LateSettlement = SettleEarlierMatches();
         // Both of these first wait for LateSettlement, and then only settle what is left.
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");

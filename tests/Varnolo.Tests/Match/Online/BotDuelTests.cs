@@ -1,6 +1,7 @@
 using Varnolo.Economy.LevelPrizes;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
@@ -29,16 +30,24 @@ public sealed class BotDuelTests : OnlineGameTests
         Assert.Equal(20, Player.Trophies);
     }
 
-    [Fact]
-    public void Quitting_after_the_winning_move_against_a_bot_still_wins()
+    /// <summary>The connection may be lost after the winning move. The cloud then doesn't answer before the game is closed.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Quitting_after_the_winning_move_against_a_bot_still_wins(bool losesConnection)
     {
         var livesBefore = LifeCount;
+        var coinsBefore = Coins;
+        SaveCard();
         StartBotDuelBeforeLastMove();
+        if (losesConnection) Game.Get<CloudConditions>().Delay = TimeSpan.FromMinutes(1);
         Game.Host.Do(SowWinningMove);
         Game.Dispose();
-        StartGame();
+        StartGame(startsOffline: losesConnection);
+        GoOnline();
         RunUntil(() => Player.HeldDuel == null);
         Assert.True(Player.Trophies > 0);
+        Assert.True(Coins > coinsBefore);
         Assert.Equal(livesBefore, LifeCount);
     }
 
