@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json.Serialization;
 using Varnolo.Online.Cloud.Backend;
 
@@ -83,16 +82,16 @@ internal static class CloudWire
 
     public static string WriteChangeResponse(DocumentChange change) => WriteObject((Answer, WriteChange(change)));
 
-    /// <summary>Writes a JSON object whose values are already JSON.</summary>
+    /// <summary>Writes a JSON object whose values are already JSON. Copies them only once, because many games may request long saves together.</summary>
     private static string WriteObject(params ReadOnlySpan<(string Name, string Json)> properties)
     {
-        var text = new StringBuilder("{");
+        var parts = new List<string>();
         foreach (var (name, json) in properties)
         {
-            if (text.Length > 1) text.Append(',');
-            text.Append('"').Append(name).Append("\":").Append(json);
+            parts.Add(parts.Count == 0 ? "{\"" : ",\"");
+            parts.AddRange([name, "\":", json]);
         }
-        return text.Append('}').ToString();
+        return string.Concat([.. parts, "}"]);
     }
 
     public static CloudDocument ToDocument(object? value)
