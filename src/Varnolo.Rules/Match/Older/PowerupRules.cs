@@ -58,9 +58,11 @@ public sealed record PowerupRule(string Id, PowerupCondition IsTarget, PowerupEf
 
     public static PowerupRule? Find(string? id) => Array.Find(All, rule => rule.Id == id);
 
-    /// <summary>Returns the powerups for the boosts in a duel's terms, which use the newer board's names.</summary>
+    /// <summary>
+    /// Returns the powerups for the boosts in a duel's terms, which use the newer board's names. Leaves out boosts that the older board doesn't have.
+    /// </summary>
     public static string[] FromTerms(IEnumerable<string> boosts) =>
-        [.. boosts.Select(static boost => BoostRule.Find(boost)?.PowerupId).OfType<string>()];
+        [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
 
     private static Transfer[] Swap(int[] stones, int pit, int otherPit) => [new(pit, otherPit, stones[pit]), new(otherPit, pit, stones[otherPit])];
 
