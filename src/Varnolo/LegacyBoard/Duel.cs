@@ -111,6 +111,8 @@ internal sealed partial class Duel : GameMode
     {
         // If the player leaves during setup, don't let the game start.
         StopRoutines();
+        // Otherwise, both players would also draw the same numbers after the duel, for example for their chests.
+        if (WasStartedOnline) Random.InitState(System.Random.Shared.Next());
         if (Forfeiter != null) Victor = GetOpponentOf(Forfeiter);
 
         // Some listeners change the results before the others are notified of them.

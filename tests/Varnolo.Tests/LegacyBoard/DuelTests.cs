@@ -95,6 +95,26 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     }
 
     [Fact]
+    public void Only_the_duel_itself_is_the_same_on_both_machines()
+    {
+        var (inDuel, afterDuel) = PlayAndDraw();
+        var (inSameDuel, afterSameDuel) = PlayAndDraw();
+        Assert.Equal(inDuel, inSameDuel);
+        Assert.NotEqual(afterDuel, afterSameDuel);
+
+        (int InDuel, int AfterDuel) PlayAndDraw()
+        {
+            Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PwF, MatchConfig = new() { MatchId = "duel" } }));
+            _run.Host.Run(3);
+            var inDuel = Draw();
+            _duel.SetWinner(_board.Players[0]);
+            return (inDuel, Draw());
+        }
+
+        static int Draw() => Varnolo.Core.Utilities.Random.Range(0, int.MaxValue);
+    }
+
+    [Fact]
     public void An_online_duel_pays_once_and_never_leaves_negative_trophies()
     {
         var stakes = _run.Get<OnlineStakes>();
