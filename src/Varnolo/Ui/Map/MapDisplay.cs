@@ -110,8 +110,8 @@ internal sealed partial class MapDisplay : Stagelet
         }
         // Only levels near the view have a node. The portal is right behind the last level.
         var level = Math.Min(Next.Level, MapPositions.MaxLevel);
-        if (NodeOn(level) is not { } node) CenterOn(Next.Place.X);
-        else _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : node.Node);
+        if (NodeOn(level) == null) CenterOn(Next.Place.X);
+        else _scroller.SmoothScrollTo(Marker.Node);
     }
 
     /// <summary>Lowers the next level's island, as if under the weight of the player's face.</summary>

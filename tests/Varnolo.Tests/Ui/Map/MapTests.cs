@@ -164,6 +164,21 @@ public sealed class MapTests : IDisposable
     }
 
     [Theory]
+    [InlineData(16, 20)]
+    [InlineData(20, 20)]
+    [InlineData(21, 20)]
+    public void Scrolling_to_the_next_goal_does_not_move_a_map_that_is_centred_on_it(int nextLevel, int nextBossChest)
+    {
+        _progress.MaxPlayerProgress = nextLevel;
+        _progress.NextBossChest = nextBossChest;
+        Show();
+        var centered = View.Content.Position.X;
+        _map.SmoothScrollToCurrentMapNode();
+        _host!.Run(2);
+        Assert.Equal(centered, View.Content.Position.X, 1f);
+    }
+
+    [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1920, 1080)]
     public void Buttons_above_and_below_the_road_do_not_overlap_the_next_level(int width, int height)
