@@ -38,6 +38,15 @@ static class OnlineEntries
             }),
         new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowRematchAnswer(host, wantsRematch: true) },
         new("friends-gone", "the friend has left", GameEntries.BuildGame, 4) { Play = static host => ShowRematchAnswer(host, wantsRematch: false) },
+        new("friends-declined", "the friend has left while the player was waiting for a rematch", GameEntries.BuildGame, 2)
+        {
+            Play = static host =>
+            {
+                EndDuel(host, 475, isWon: true);
+                Get<UIService>().GoToMenu(GameMenu.PwFHome);
+                Get<UIService>().ShowPopup(PopupMenu.PwfRematchDeclined);
+            },
+        },
         new("duel-prepare", "choosing boosts before the search for an opponent", GameEntries.BuildGame, 1.5f)
         {
             Play = static host =>

@@ -275,7 +275,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void ReportDeclinedRematch()
     {
-        if (_hasFriendDeclined) UIService.ShowPopup(PopupMenu.PwfRoomClosed);
+        if (_hasFriendDeclined) UIService.ShowPopup(PopupMenu.PwfRematchDeclined);
         _hasFriendDeclined = false;
     }
 

@@ -106,6 +106,7 @@ public enum PopupMenu
     OtherBoard,
     DuelVoid,
     DuelLate,
+    PwfRematchDeclined,
 }
 
 public enum MenuBackground { None, Wood }

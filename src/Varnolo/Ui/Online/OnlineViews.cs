@@ -30,7 +30,7 @@ public static class OnlineViews
         BuildNotice(PopupMenu.OutdatedGame, Phrases.OnlineOutdated, Phrases.OnlineOutdatedText),
         BuildNotice(PopupMenu.OutdatedFriend, Phrases.OnlineFriendOutdated, Phrases.OnlineFriendOutdatedText),
         BuildNotice(PopupMenu.OtherBoard, Phrases.OnlineBoards, Phrases.OnlineBoardsText),
-        new PwfRoomCloseConfirm(),
+        new PwfRoomCloseConfirm(), new RematchDeclinedPopup(),
     ];
 
     /// <summary>Explains how to play with friends. Without a server address, the player can't create a room and must enter an address first.</summary>
