@@ -1,6 +1,6 @@
 namespace Varnolo.Online;
 
-/// <summary>What others can see of a player.</summary>
+/// <summary>What others can see of a player. <see cref="PlayerCards"/> lists the properties that the cloud takes from the player's save.</summary>
 public sealed class MultiplayerProfile
 {
     public string? Name { get; set; }

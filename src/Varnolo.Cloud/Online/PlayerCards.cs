@@ -18,6 +18,29 @@ public static class PlayerCards
     private static readonly HashSet<string> Fields = [.. typeof(MultiplayerProfile).GetProperties().Select(static property => property.Name)];
 
     /// <summary>
+    /// The fields that the cloud takes from a player's save. Don't add any that players could cheat with: the cloud must count those itself, and
+    /// <see cref="Cloud.Backend.CardTable"/> adds them to the card.
+    /// </summary>
+    private static readonly HashSet<string> FieldsFromSave =
+    [
+        nameof(MultiplayerProfile.Name),
+        nameof(MultiplayerProfile.Wares),
+        nameof(MultiplayerProfile.HasFace),
+        nameof(MultiplayerProfile.Traits),
+        nameof(MultiplayerProfile.Boosters),
+        nameof(MultiplayerProfile.Perk),
+        nameof(MultiplayerProfile.Ball),
+        nameof(MultiplayerProfile.CountryCode),
+        nameof(MultiplayerProfile.CountryName),
+        // The cloud only believes these if the player is new to it. From then on, it counts them itself.
+        nameof(MultiplayerProfile.Trophies),
+    ];
+
+    /// <summary>Returns the card from a player's save, or null if it's invalid.</summary>
+    public static MultiplayerProfile? ReadFromSave(IReadOnlyDictionary<string, object?> fields) =>
+        Read(fields.Where(static field => FieldsFromSave.Contains(field.Key)).ToDictionary());
+
+    /// <summary>
     /// Returns a card without anything that other games can't show, or null if it's invalid. The cloud calls this before storing a card. Games call it again,
     /// because they can't be sure that the cloud did.
     /// </summary>

@@ -38,7 +38,7 @@ internal sealed class CardTable(CloudSession session)
         if (!concernsProfile) return;
         if (new DocumentTable(session).ReadField(write.Path, Profile, MaxSubmittedLength) is not IReadOnlyDictionary<string, object?> claimedProfile) return;
         // If the new card is invalid, the player keeps the previous one.
-        if (PlayerCards.Read(claimedProfile) is not { } card) return;
+        if (PlayerCards.ReadFromSave(claimedProfile) is not { } card) return;
 
         var hasChosenName = claimedProfile.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 };
         if (hasChosenName) card.Name = MakePublicName(player, card.Name);
@@ -134,6 +134,7 @@ internal sealed class CardTable(CloudSession session)
     private static CloudDocument Read(DbDataReader row, CloudPath path)
     {
         var card = ((IReadOnlyDictionary<string, object?>)StoredValue.Read(row.GetString(1))!).ToDictionary();
+        // Replace the trophies that the player has claimed with those that the cloud has counted.
         card[Trophies] = (long)row.GetInt32(2);
         return new(path, new Dictionary<string, object?> { [Profile] = card }, row.GetInt64(3));
     }
