@@ -52,7 +52,10 @@ internal sealed class CardTable(CloudSession session)
     public int? FindTrophies(string player) =>
         session.Query("SELECT trophies FROM cards WHERE player = $0", static row => (int?)row.GetInt32(0), player).FirstOrDefault();
 
-    /// <summary>Changes the player's trophies and returns the new number, which is never negative.</summary>
+    /// <summary>
+    /// Changes the player's trophies and returns the new number, which is never negative. Also called for duels against bots, whose results the cloud can't
+    /// check; see <see cref="BotDuels"/>.
+    /// </summary>
     public int AddTrophies(string player, int change) => session.Query("""
         INSERT INTO cards (player, country, trophies, version) VALUES ($0, '', $1, $2)
         ON CONFLICT (player) DO UPDATE SET trophies = CASE WHEN cards.trophies + $3 > 0 THEN cards.trophies + $3 ELSE 0 END, version = excluded.version
