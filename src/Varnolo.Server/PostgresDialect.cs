@@ -12,6 +12,9 @@ sealed partial class PostgresDialect : SqlDialect
     // Ranks on leaderboards are counted with the index alone, which only works for rows that have been vacuumed since their last change. So
     // tables are vacuumed early.
     //
+    // CREATE TABLE doesn't change existing tables. To add a column, write ALTER TABLE … ADD COLUMN IF NOT EXISTS … below it, and add the column to
+    // SqliteDialect too. Servers apply this schema again whenever it has changed.
+    //
     // Some names of tables don't say what they contain:
     // - cards: what other players may see of a player, and the number of trophies by which leaderboards are sorted
     // - generated_boards: the last day on which a country's leaderboard was filled with made-up players

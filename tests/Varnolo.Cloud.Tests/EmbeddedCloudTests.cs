@@ -38,7 +38,8 @@ public sealed class EmbeddedCloudTests : CloudTests
     [Fact]
     public async Task A_database_from_an_earlier_version_is_upgraded()
     {
-        await Database.Run(static session => session.Execute("ALTER TABLE cards DROP COLUMN is_person"));
+        foreach (var (table, column, _) in SqliteDialect.LaterColumns)
+            await Database.Run(session => session.Execute($"ALTER TABLE {table} DROP COLUMN {column}"));
         CloseDatabase();
         _database = null;
         // Several games may share the file and start at the same time after an update.

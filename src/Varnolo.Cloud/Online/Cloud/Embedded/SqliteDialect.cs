@@ -7,7 +7,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 
 internal sealed class SqliteDialect : SqlDialect
 {
-    // Times are stored in ticks.
+    // Times are stored in ticks. If you add a column to an existing table, also add it to LaterColumns.
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BLOB NOT NULL);
         CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL);
@@ -39,16 +39,28 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
         """;
 
-    /// <summary>Adds the column that older databases lack, because they only stored real players' cards.</summary>
+    /// <summary>
+    /// Columns that older files lack. They are in <see cref="Schema"/> too, but CREATE TABLE doesn't change existing tables. PostgreSQL has its own schema, in
+    /// PostgresDialect.
+    /// </summary>
+    public static readonly (string Table, string Name, string Type)[] LaterColumns =
+    [
+        // Older versions only stored the cards of real players.
+        ("cards", "is_person", "INTEGER NOT NULL DEFAULT 1"),
+    ];
+
     public static void AddMissingColumns(SqliteCommand command)
     {
         // Use a transaction, because another game that shares the file may be doing the same.
         using var transaction = command.Connection!.BeginTransaction();
         command.Transaction = transaction;
-        command.CommandText = "SELECT count(*) FROM pragma_table_info('cards') WHERE name = 'is_person'";
-        if (command.ExecuteScalar() is not 0L) return;
-        command.CommandText = "ALTER TABLE cards ADD COLUMN is_person INTEGER NOT NULL DEFAULT 1";
-        command.ExecuteNonQuery();
+        foreach (var (table, name, type) in LaterColumns)
+        {
+            command.CommandText = $"SELECT count(*) FROM pragma_table_info('{table}') WHERE name = '{name}'";
+            if (command.ExecuteScalar() is not 0L) continue;
+            command.CommandText = $"ALTER TABLE {table} ADD COLUMN {name} {type}";
+            command.ExecuteNonQuery();
+        }
         transaction.Commit();
     }
 
