@@ -50,13 +50,16 @@ internal sealed class EntryDisplay : Widget
     {
         var right = Node.Size.X / 2;
         var left = -right;
-        var textWidth = Node.Size.X - 560;
+        // The name and country fill the space between the face and the trophies.
+        const float spaceForFace = 260, spaceForTrophies = 300;
+        const float textX = (spaceForFace - spaceForTrophies) / 2;
+        var textWidth = Node.Size.X - spaceForFace - spaceForTrophies;
         Node.Add(_slab);
         Node.Add(new Stagenode("Medal", Rect.Around(left + 72, 2, 80, 80)) { _medal });
         Node.Add(new Stagenode("Place", Rect.Around(left + 72, 2, 100, 64)) { _ranking });
         Node.Add(new Stagenode("Face", Rect.Around(left + 184, 2, 100, 100)) { _face });
-        Node.Add(new Stagenode("Name", Rect.Around(-20, NameY, textWidth, 56)) { _name });
-        Node.Add(new Stagenode("Country", Rect.Around(-20, -28, textWidth, 40)) { _country });
+        Node.Add(new Stagenode("Name", Rect.Around(textX, NameY, textWidth, 56)) { _name });
+        Node.Add(new Stagenode("Country", Rect.Around(textX, -28, textWidth, 40)) { _country });
         Node.Add(new Stagenode("Cup", Rect.Around(right - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
         Node.Add(new Stagenode("Trophies", Rect.Around(right - 172, 2, 160, 64)) { _trophies });
         Node.Add(new RtlLayout());
