@@ -10,6 +10,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
@@ -85,7 +86,11 @@ static class OnlineEntries
             },
         },
         new("duel-lost", "the results of a lost duel", GameEntries.BuildGame, 4) { Play = static host => EndDuel(host, 475, isWon: false) },
-        new("leaderboard", "the leaderboard", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
+        new("leaderboard", "the leaderboard, with the player's own row and long names", GameEntries.BuildGame, 2) { IsSample = true, Play = ShowLeaderboard },
+        new("leaderboard-empty", "the leaderboard while the cloud has no players", GameEntries.BuildGame, 2)
+        {
+            Play = static host => Open(host, GameMenu.Leaderboard, 475),
+        },
         new("leagues", "all league steps and their rewards, for a player who was on a higher step before", GameEntries.BuildGame, 2)
         {
             Play = static host => ShowLeagues(host, 475, 905),
@@ -143,6 +148,26 @@ static class OnlineEntries
             .Registry.GetService<IMatchController>()!.Initialize);
         Get<UIService>().GoToMenu(menu);
         host.Run(.5f);
+    }
+
+    private static void ShowLeaderboard(HeadlessHost host)
+    {
+        Open(host, GameMenu.Pvp, trophies: 1840);
+        var player = Get<CharacterManager>().Player;
+        player.SetCountry("BA", "Bosnia & Herzegovina");
+        var cards = new Dictionary<string, MultiplayerProfile>
+        {
+            [player.PlayerId] = MultiplayerProfile.Of(player),
+            ["first"] = new() { Name = "WOMBATWOMBAT", CountryName = "St. Vincent & Grenadines", Trophies = 12_345 },
+            ["second"] = new() { Name = "Maximilienne", CountryName = "Bosnia & Herzegovina", Trophies = 1900 },
+        };
+        // The cloud also adds generated players.
+        foreach (var (id, card) in cards)
+            host.Run(() => Get<IFirestoreProvider>().TrySaveDataBatch(
+                FirestoreConstants.UserSavesCollectionName, id,
+                new Dictionary<string, object?> { [FirestoreConstants.MultiplayerProfileFieldName] = card }, mayReplace: static _ => true));
+        Get<UIService>().GoToMenu(GameMenu.Leaderboard);
+        host.Await(() => host.Stage.Scenes.FindFirst<LeaderboardMenu>()?.Node.GetBelow<EntryDisplay>() != null);
     }
 
     private static void ShowLeagues(HeadlessHost host, int trophies, int maxTrophies)
