@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
@@ -136,6 +137,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
 
     /// <summary>Records whether the round is decided. If so, the turn is over, except after a draw.</summary>
     /// <param name="side">The side of the player whose turn it is.</param>
+    // A search judges every position. Without inlining, native builds would take a fifth longer to search.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private TurnSummary Judge(CountedBoard board, TurnSummary turn, SideSlots side)
     {
         var isSideEmpty = board.IsSideEmpty;
