@@ -48,18 +48,19 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (KeepPlayingService.Offer is not { } offer) yield break;
+        var level = GameEvent.CurrentOpponent?.Level ?? 0;
         // Block taps outside the popup, because the match waits for the player's decision.
         yield return ShowBackcast.Build();
         yield return Build(
             offer,
-            lives: Lives.IsInfinite ? null : Lives.Count,
+            lives: Lives.IsLevelSafe(level) ? null : Lives.Count,
             cooldown: KeepPlayingService.Pause,
             pay: Pay,
             giveUp: KeepPlayingService.GiveUp,
-            streak: StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
+            streak: StreakFusionInfoPanel.Build(Streaks, level));
     }
 
-    /// <param name="lives">The number of lives left if the match is lost. Null if that costs no life, because lives are infinite.</param>
+    /// <param name="lives">The number of lives left if the match is lost. Null if that costs no life.</param>
     internal static PopupFrame Build(KeepPlayingOffer offer, int? lives, TimeSpan cooldown, Action pay, Action giveUp, params Stagenode[] streak)
     {
         var button = new PriceButton(Price.Free, pay, isMain: true) { Purpose = Phrases.KeepPlayingPlayOn };
