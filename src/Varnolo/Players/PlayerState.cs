@@ -40,14 +40,16 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
     /// <summary>How often each level has been played, as counted in the player's profile. Null before the save is loaded.</summary>
     private CharacterNodeProgressSet? Attempts => CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID);
 
+    /// <summary>Whether the player has won a level. Don't check its stars instead: a repaired save may have lost them.</summary>
+    public bool HasWon(int level) => level < NextLevel;
+
     /// <summary>Returns how many stars the player has on a level.</summary>
     public int GetRank(int level) => Progress.GetStarsForLevel(level);
 
     public ChestNodeState GetChestState(int level)
     {
         if (level < NextBossChest) return ChestNodeState.Completed;
-        var isBossDefeated = level < NextLevel;
-        return level == NextBossChest && isBossDefeated ? ChestNodeState.Available : ChestNodeState.Locked;
+        return level == NextBossChest && HasWon(level) ? ChestNodeState.Available : ChestNodeState.Locked;
     }
 
     /// <summary>Returns how often the level has been played, or null if it was never unlocked.</summary>

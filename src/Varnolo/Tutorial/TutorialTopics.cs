@@ -69,7 +69,7 @@ internal sealed partial class TutorialTopics() : BaseService(autoInitialize: fal
     /// <summary>Whether a returning player must have met the topic before.</summary>
     private bool IsKnown(BoardRulesUnlockSet topic)
     {
-        if (topic.UnlockType == BoardRuleUnlockType.Level) return GetFirstLevel(topic) < PlayerState.NextLevel;
+        if (topic.UnlockType == BoardRuleUnlockType.Level) return PlayerState.HasWon(GetFirstLevel(topic));
         if (FindBoost(topic) is not { } boost) return false;
         // A boost from the last level may be too new for the player to know it.
         var lastLevel = PlayerState.NextLevel - 1;

@@ -69,10 +69,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     {
         var inventory = CharacterManager.Player.Inventory;
         foreach (var (id, bossLevel) in BossCosmetics)
-        {
-            var isBossBeaten = bossLevel < PlayerState.NextLevel;
-            if (isBossBeaten && Assets.GetStageasset<Ware>(id) is { } ware && !inventory.HasWare(ware)) inventory.AddWare(ware);
-        }
+            if (PlayerState.HasWon(bossLevel) && Assets.GetStageasset<Ware>(id) is { } ware && !inventory.HasWare(ware)) inventory.AddWare(ware);
     }
 
     /// <summary>The cosmetics in these groups that the player doesn't own.</summary>

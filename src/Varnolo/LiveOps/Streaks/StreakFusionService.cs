@@ -133,7 +133,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     public bool CountsForStreak(int level)
     {
         // After the last level, there is no next one to win, so any level counts.
-        var hasCompletedMap = PlayerState.NextLevel > SagaProgression.LastLevel;
+        var hasCompletedMap = PlayerState.HasWon(SagaProgression.LastLevel);
         return hasCompletedMap || level == PlayerState.NextLevel;
     }
 

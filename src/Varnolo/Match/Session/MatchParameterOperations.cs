@@ -60,7 +60,12 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
             OpponentMatchInventory = GameParameterOperations.ToInventory(opponentBoosts),
             RoundParameters = CreateRounds(parameters, factors),
             MatchModifiers = CreateModifiers(parameters.Match.MatchModifierId),
-            Metadata = new PvEMatchMetadata { SagaLevel = level, OpponentName = GetOpponentName(level), HasPreviouslyCompleted = IsCompleted(level) },
+            Metadata = new PvEMatchMetadata
+            {
+                SagaLevel = level,
+                OpponentName = GetOpponentName(level),
+                HasPreviouslyCompleted = World.PlayerState.HasWon(level),
+            },
             DrawAddStonesLayout = FindLayout(parameters.Match.DrawAddStonesLayoutId) ?? DefaultAddedStones,
         };
         Equip(match);
@@ -181,8 +186,6 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         match.PlayerStoneSkin = World.Wallet.GetEquippedId(WalletConst.StoneCosmeticID);
         match.OpponentStoneSkin = "default";
     }
-
-    private bool IsCompleted(int level) => SagaService.MainSaga.NodeManager.GetStars(level) > 0;
 
     private string GetOpponentName(int level) => SagaService.GetLevelCharacterProfile(level).ChallengerName;
 }

@@ -109,7 +109,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     /// <summary>Unlocks the next level if this was the last unlocked one. Otherwise does nothing.</summary>
     public bool TryUnlockNextLevel(int level)
     {
-        if (level < PlayerState.NextLevel) return false;
+        if (PlayerState.HasWon(level)) return false;
         var nextLevel = PlayerState.Progress.UnlockNextLevel();
         Nodes.CharacterNodeProgressSet!.UnlockLevel(nextLevel);
         PlayerState.ScheduleSave();

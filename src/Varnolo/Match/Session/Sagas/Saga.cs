@@ -118,13 +118,12 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     {
         var level = opponent.Level;
         var defaults = opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters;
-        var isWonBefore = NodeManager.GetStars(level) > 0;
         var isTooEarlyForRewards = level < FirstLevelWithRewards;
         var parameters = (Provider?.GetGameParameters(level) ?? defaults) with
         {
             Launcher = this,
             Level = level,
-            HasPreviouslyCompleted = isWonBefore || isTooEarlyForRewards,
+            HasPreviouslyCompleted = world.PlayerState.HasWon(level) || isTooEarlyForRewards,
             OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
         };
         return PopulateLevelBasedGameParameters(_builder.AddPlayers(parameters), level);
