@@ -54,7 +54,7 @@ public sealed class GameFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_level_costs_a_life_and_can_be_replayed()
+    public void Replaying_a_won_level_can_cost_a_life_but_unlocks_nothing()
     {
         OpenLevels(until: 9);
         _run.Get<ISagaService>().SagaNodeOpened(7);

@@ -65,12 +65,12 @@ internal sealed partial class DefeatPvE : ResultsView
     protected override void Populate(ResultsData results)
     {
         var level = (PvEResultsData)results;
-        var isSafeLevel = level.Level <= SagaLivesConfig.MaxSafeLevel;
+        var neverCostsLife = level.Level <= SagaLivesConfig.MaxSafeLevel;
         _streak.Prepare(Streaks, isVictory: false);
         Show(
             level,
             results.Score,
-            lives: isSafeLevel ? null : Lives.GetSnapshot(),
+            lives: neverCostsLife ? null : Lives.GetSnapshot(),
             maxLives: SagaLivesConfig.MaxSagaLives,
             hasMap: UIService.IsSagaMapUnlocked,
             opponent: GameEvent.CurrentOpponent,
