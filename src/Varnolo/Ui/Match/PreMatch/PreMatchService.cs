@@ -11,6 +11,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>The contents of the popup before a match.</summary>
+/// <param name="Level">The number of the level, or 0 before an online match.</param>
 /// <param name="Opponent">The opponent, or null if they aren't known yet.</param>
 /// <param name="Play">Called when the player presses the play button.</param>
 internal sealed record PreMatchDisplay(CombinedText Title, int Level, CharacterProfile? Opponent, Action Play);
