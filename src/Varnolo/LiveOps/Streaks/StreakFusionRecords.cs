@@ -33,7 +33,10 @@ public sealed record StreakFusionConfigData
     };
 }
 
-/// <summary>A running streak event, with the rules for what a win or a loss does to the streak. Times are in UTC.</summary>
+/// <summary>
+/// A running streak event, with the rules for what a win or a loss does to the streak. Times are in UTC. Earlier versions of the
+/// game drop new properties when they save, so save new values elsewhere (see docs/saves.md).
+/// </summary>
 public sealed record ActiveStreakFusion
 {
     public StreakFusionConfigData Config { get; init; } = new();

@@ -3,7 +3,10 @@ using Varnolo.Economy.Offers;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>A running tournament, with its own copy of everything it needs. Saves contain its property names.</summary>
+/// <summary>
+/// A running tournament, with its own copy of everything it needs. Saves contain its property names. Earlier versions of the game drop new properties when they
+/// save, so save new values elsewhere (see docs/saves.md).
+/// </summary>
 public sealed record ActiveStarTournament
 {
     /// <summary>How long before the end the opponents stop collecting stars.</summary>
