@@ -10,7 +10,7 @@ namespace Varnolo.Players.Profiles;
 [JsonObject(MemberSerialization.OptIn)]
 public sealed partial class PlayerProfile
 {
-    /// <summary>The JSON names of the fields that <see cref="Reset"/> leaves unchanged.</summary>
+    /// <summary>The JSON names of the fields that <see cref="Reset"/> leaves unchanged, in addition to those that are null for a new player.</summary>
     private static readonly string[] KeptByReset =
     [
         "playerId", "currencies", "piggyBankData", "liveOfferTriggerStatSet", "multiplayerIntroduced", "changedPlayerUsername", "lastSessionPlayerId",
