@@ -153,6 +153,7 @@ static class GameEntries
     internal static void OpenPreMatch(HeadlessHost host, int level)
     {
         Start(host);
+        WinLevelsBefore(level);
         host.Run(Get<ISagaService>().Initialize);
         Get<IPreMatchService>().Prepare(Get<ISagaService>().GetLevelCharacterProfile(level), level);
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);

@@ -134,7 +134,6 @@ static class LessonEntries
         var player = Get<CharacterManager>().Player;
         var swap = BoostKind.All.First(static kind => kind.Id == BoostType.Swap);
         player.AddTutoredPowerUp(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(swap.PowerupId)!);
-        Get<SaveGameManager>().MainSagaProgression.NextLevel = 22;
         GameEntries.OpenPreMatch(host, 22);
         AwaitHand(host);
     }

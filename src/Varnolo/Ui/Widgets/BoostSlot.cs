@@ -14,7 +14,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private readonly Picture _icon = new();
     private readonly LockDisplay _lock = new();
     private readonly Stagenode _iconNode = new("Sign");
-    private readonly Label _label = new() { Fit = TextFit.Shrink };
+    private readonly Label _label = new() { Fit = TextFit.WrapAndShrink };
     private readonly Badge _count = new();
     private readonly Button _button = new();
 
@@ -39,7 +39,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         Node.Add(_background);
         Node.Add(_button);
         Node.Add(_iconNode);
-        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, 0, 40)) { _label });
+        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.25f, 0, 40)) { _label });
         Node.Add(_count.OnCorner());
         Refresh();
     }
@@ -59,9 +59,11 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
             Show(SlabArt.Sweet(boost.ColorScheme, corner: side * .26f, depth: 12), boost.Icon, boost.Name, boost.ColorScheme.TextStyle(FontSize.Tag));
         else Show(SlabArt.Waiting, IconArt.Plus, EmptyText, PlainText);
 
+        // The names of boosts may need two lines.
+        _label.MaxLines = isLocked ? 1 : 2;
         // The text of an empty slot must fit between its dashes.
         var isEmpty = !isLocked && Boost == null;
-        _label.Node.Size = new(side - (isEmpty ? 44 : 24), 40);
+        _label.Node.Size = new(side - (isEmpty ? 44 : 24), 46);
         _lock.SetLocked(isLocked);
         _iconNode.Size = new(side * .5f);
         _iconNode.Position = new(0, _label.Text.Length > 0 ? side * .12f : 0);
@@ -73,6 +75,6 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         _background.Sprite = background;
         _icon.Sprite = icon;
         _label.Phrase = text;
-        _label.Style = textStyle;
+        _label.Style = textStyle with { LineHeight = .9f };
     }
 }
