@@ -157,8 +157,7 @@ public sealed partial class DuelSettlement
                 break;
             case { IsVoid: true }:
                 // This includes matches that don't exist: the players met on another cloud, or this one has lost their match.
-                ReturnBoosts(matchId);
-                Stakes.ReleaseAndReturnLife(matchId);
+                await ReturnStakes(matchId);
                 break;
             case not null when DuelDocument.IsFriendMatch(match):
                 // Nothing is at stake between friends.
@@ -175,6 +174,14 @@ public sealed partial class DuelSettlement
         }
     }
 
+    /// <summary>Returns everything that a void duel has cost. Until now, it may have counted as lost; see <see cref="OnlineStakes.LoseForNow"/>.</summary>
+    private async Task ReturnStakes(string matchId)
+    {
+        ReturnBoosts(matchId);
+        Stakes.ReleaseAndReturnLife(matchId);
+        await UpdateTrophies();
+    }
+
     /// <summary>Pays for a duel that the save no longer holds, unless that has been done, and updates the player's trophies.</summary>
     private async Task SettleUnheldDuel(string matchId, DuelResult result)
     {
@@ -182,6 +189,12 @@ public sealed partial class DuelSettlement
         var isUnpaid = SavedMoves.AreFrom(matchId);
         if (isUnpaid) PayUnheldDuel(matchId, result);
         // The player's trophies have changed since, so use the cloud's current number instead of the one in the result.
+        await UpdateTrophies();
+    }
+
+    /// <summary>Updates the player's trophies from the cloud, after reporting the duels against bots that it has missed.</summary>
+    private async Task UpdateTrophies()
+    {
         await ReportBotDuels();
         await UseRecordedTrophies();
     }

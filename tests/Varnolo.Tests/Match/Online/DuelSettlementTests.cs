@@ -105,6 +105,29 @@ public sealed class DuelSettlementTests : OnlineGameTests
         Assert.Equal(livesBefore, LifeCount);
     }
 
+    /// <summary>An outage disconnects both players, so the cloud can't tell afterwards who left first.</summary>
+    [Fact]
+    public void Giving_up_during_an_outage_costs_nothing_after_a_restart()
+    {
+        SaveCard();
+        AddTrophiesInCloud(100);
+        Player.SetTrophies(100);
+        var livesBefore = LifeCount;
+        StartDuelBeforeLastMove();
+        GoOffline();
+        GiveUp();
+        RunUntil(() => Settlement.LastOutcome != null);
+        Assert.True(Player.Trophies < 100);
+
+        // Without a heartbeat, the cloud was down until now.
+        Game.Host.Run(() => Database.Run(static session => session.Execute("DELETE FROM heartbeat")));
+        Game.Quit();
+        StartGame();
+        Game.Host.Run(() => Settlement.LateSettlement);
+        Assert.True(ReadResult()!.IsVoid);
+        Assert.Equal((100, livesBefore), (Player.Trophies, LifeCount));
+    }
+
     [Fact]
     public void Giving_up_a_duel_offline_does_not_affect_the_next_one()
     {
