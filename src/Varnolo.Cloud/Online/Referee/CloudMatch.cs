@@ -188,31 +188,55 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         return FindSilence(reported, outageEnd) == Silence.Witnessed ? LeaveOutcome.SenderWins : LeaveOutcome.None;
     }
 
-    /// <summary>Records who has left, if the board's record can contain it, and ends the match.</summary>
+    /// <summary>Records who has left, and ends the match.</summary>
     /// <param name="sender">The player who leaves or has reported the opponent.</param>
     /// <param name="outcome">How the match ends for the sender. If they win, their opponent counts as having left.</param>
     /// <param name="outageEnd">The end of the last outage.</param>
-    protected abstract Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd);
+    /// <returns>Refused if the record is full. The match then goes on.</returns>
+    protected Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd)
+    {
+        var leaver = outcome == LeaveOutcome.SenderWins ? terms.GetOpponent(sender) : sender;
+        if (!TryRecordLeaving(leaver, outageEnd)) return Verdict.Refused;
+        SettleLeaving(sender, outcome);
+        return Verdict.Accepted;
+    }
 
-    /// <summary>The player who counts as having left.</summary>
-    protected string FindLeaver(string sender, LeaveOutcome outcome) => outcome == LeaveOutcome.SenderWins ? terms.GetOpponent(sender) : sender;
+    /// <summary>Records that a player has left. The opponent's game learns of it from this.</summary>
+    /// <returns>False if the record is full.</returns>
+    protected abstract bool TryRecordLeaving(string leaver, DateTime outageEnd);
 
-    /// <summary>Ends the match with this outcome, and bans the player who has left if they wasted the opponent's time.</summary>
+    /// <summary>Ends the match with this outcome. All ways of leaving a match that has begun end here, on both boards.</summary>
     protected void SettleLeaving(string sender, LeaveOutcome outcome)
     {
-        if (outcome is LeaveOutcome.Void or LeaveOutcome.VoidWithBan)
+        switch (outcome)
         {
-            End(winner: null);
-            if (outcome == LeaveOutcome.VoidWithBan) Ban(sender);
-            return;
+            case LeaveOutcome.SenderLoses:
+                LoseByLeaving(sender);
+                break;
+            case LeaveOutcome.SenderWins:
+                var opponent = terms.GetOpponent(sender);
+                MarkSilent(opponent);
+                LoseByLeaving(opponent);
+                break;
+            case LeaveOutcome.Void:
+                End(winner: null);
+                break;
+            case LeaveOutcome.VoidWithBan:
+                End(winner: null);
+                Ban(sender);
+                break;
         }
-        var leaver = FindLeaver(sender, outcome);
+    }
+
+    /// <summary>Lets the opponent of a player who has left win, and bans the player if they wasted the opponent's time.</summary>
+    private void LoseByLeaving(string leaver)
+    {
         End(winner: terms.GetOpponent(leaver));
         if (HasWastedOpponentsTime(leaver)) Ban(leaver);
     }
 
     /// <summary>Marks a player who has stopped responding, so that the opponent isn't offered a rematch.</summary>
-    protected void MarkSilent(string player)
+    private void MarkSilent(string player)
     {
         var field = DuelDocument.GetStateField(DuelDocument.Silent, terms, player);
         Documents.Write(DocumentWrite.Merge(document.Path, new Dictionary<string, object?> { [field] = true }));

@@ -28,35 +28,23 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
 
         var ruling = CreateReferee(outageEnd).Judge(sender, number, action);
         if (ruling.ActionToRecord is not { } recorded) return ruling.Verdict;
-        if (recorded.Kind == DuelActionKind.Left)
-        {
-            // The sender has missed too many turns.
-            RecordLeaving(recorded, sender, LeaveOutcome.SenderLoses);
-            return Verdict.Accepted;
-        }
         Record(recorded);
-        if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
+        var hasMissedTooManyTurns = recorded.Kind == DuelActionKind.Left;
+        if (hasMissedTooManyTurns) SettleLeaving(sender, LeaveOutcome.SenderLoses);
+        else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
         return Verdict.Accepted;
     }
 
     public override (string? Player, DateTime End) FindTurn(DateTime outageEnd) => CreateReferee(outageEnd).FindTurn();
 
-    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd)
+    protected override bool TryRecordLeaving(string leaver, DateTime outageEnd)
     {
-        var leaver = FindLeaver(sender, outcome);
         var leaving = new DuelAction { Kind = DuelActionKind.Left, Player = leaver };
-        // The outcome is already decided. The referee only refuses the action if the record is full.
-        var ruling = CreateReferee(outageEnd).Judge(sender, Actions.Count, leaving);
-        if (ruling.Verdict == Verdict.Refused) return Verdict.Refused;
-        RecordLeaving(leaving, sender, outcome);
-        return Verdict.Accepted;
-    }
-
-    private void RecordLeaving(DuelAction leaving, string sender, LeaveOutcome outcome)
-    {
+        // It's already decided that the player counts as having left. The referee only refuses the action if the record is full.
+        var ruling = CreateReferee(outageEnd).Judge(leaver, Actions.Count, leaving);
+        if (ruling.Verdict == Verdict.Refused) return false;
         Record(leaving);
-        if (outcome == LeaveOutcome.SenderWins) MarkSilent(leaving.Player);
-        SettleLeaving(sender, outcome);
+        return true;
     }
 
     private DuelReferee CreateReferee(DateTime outageEnd) => new(Terms, ClockStart, Actions, outageEnd, Now);

@@ -53,14 +53,11 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
 
     public override (string? Player, DateTime End) FindTurn(DateTime outageEnd) => CreateReferee(outageEnd).FindTurn();
 
-    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd)
+    protected override bool TryRecordLeaving(string leaver, DateTime outageEnd)
     {
-        var leaver = FindLeaver(sender, outcome);
         // The record can't contain this, so the opponent is told that the player is absent.
         Documents.Write(DuelDocument.CreatePresenceWrite(Terms, leaver, isPresent: false));
-        SettleLeaving(sender, outcome);
-        if (outcome == LeaveOutcome.SenderWins) MarkSilent(leaver);
-        return Verdict.Accepted;
+        return true;
     }
 
     private OlderReferee CreateReferee(DateTime outageEnd) => new(Terms, ClockStart, Moves, outageEnd, Now);
