@@ -11,10 +11,10 @@ internal enum LeaveOutcome
     None,
 
     /// <summary>The sender loses. Players who miss too many turns or, on the older board, submit an illegal move also count as having left.</summary>
-    SenderLoses,
+    SenderLeft,
 
     /// <summary>The sender wins, because the opponent has been silent for too long and counts as having left.</summary>
-    SenderWins,
+    OpponentLeft,
 
     /// <summary>Nobody wins, because the cloud can't tell who left first.</summary>
     Void,
@@ -111,11 +111,11 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
 
     /// <summary>
     /// Lets a player leave a match that they have never seen, without losing it. Players who lie about this gain nothing: it's only possible
-    /// before their first move, and leads to a longer ban each time; see <see cref="MatchmakingBans"/>.
+    /// before their first move or missed turn, and leads to a longer ban each time; see <see cref="MatchmakingBans"/>.
     /// </summary>
     public bool TryLeaveUnseen(string player)
     {
-        if (HasActed(player)) return false;
+        if (HadTurn(player)) return false;
         var outageEnd = Heartbeat.DetermineOutageEnd(session);
         return EndByLeaving(player, LeaveOutcome.VoidWithBan, outageEnd) == Verdict.Accepted;
     }
@@ -170,14 +170,14 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         switch (FindSilence(opponent, outageEnd))
         {
             case Silence.Witnessed:
-                return LeaveOutcome.SenderWins;
+                return LeaveOutcome.OpponentLeft;
             case Silence.Unwitnessed:
                 // It's impossible to tell who left first.
                 return LeaveOutcome.Void;
             default:
                 // Without an action since the last outage, both may have left during it, and the first to report it would lose.
                 var hasActionSinceOutage = FindLastAction() >= outageEnd;
-                return hasActionSinceOutage ? LeaveOutcome.SenderLoses : LeaveOutcome.Void;
+                return hasActionSinceOutage ? LeaveOutcome.SenderLeft : LeaveOutcome.Void;
         }
     }
 
@@ -185,17 +185,16 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     private LeaveOutcome JudgeReport(string sender, string reported, DateTime outageEnd)
     {
         if (reported != terms.GetOpponent(sender) || !AreBothPresent) return LeaveOutcome.None;
-        return FindSilence(reported, outageEnd) == Silence.Witnessed ? LeaveOutcome.SenderWins : LeaveOutcome.None;
+        return FindSilence(reported, outageEnd) == Silence.Witnessed ? LeaveOutcome.OpponentLeft : LeaveOutcome.None;
     }
 
     /// <summary>Records who has left, and ends the match.</summary>
     /// <param name="sender">The player who leaves or has reported the opponent.</param>
-    /// <param name="outcome">How the match ends for the sender. If they win, their opponent counts as having left.</param>
     /// <param name="outageEnd">The end of the last outage.</param>
     /// <returns>Refused if the record is full. The match then goes on.</returns>
     protected Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd)
     {
-        var leaver = outcome == LeaveOutcome.SenderWins ? terms.GetOpponent(sender) : sender;
+        var leaver = outcome == LeaveOutcome.OpponentLeft ? terms.GetOpponent(sender) : sender;
         if (!TryRecordLeaving(leaver, outageEnd)) return Verdict.Refused;
         SettleLeaving(sender, outcome);
         return Verdict.Accepted;
@@ -210,10 +209,10 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     {
         switch (outcome)
         {
-            case LeaveOutcome.SenderLoses:
+            case LeaveOutcome.SenderLeft:
                 LoseByLeaving(sender);
                 break;
-            case LeaveOutcome.SenderWins:
+            case LeaveOutcome.OpponentLeft:
                 var opponent = terms.GetOpponent(sender);
                 MarkSilent(opponent);
                 LoseByLeaving(opponent);
@@ -250,7 +249,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     protected void EndByMove(string winner, string mover)
     {
         var loser = terms.GetOpponent(winner);
-        if (IsFriendMatch || mover == loser || HasActed(loser)) End(winner);
+        if (IsFriendMatch || mover == loser || HadTurn(loser)) End(winner);
         else
         {
             End(winner: null);
@@ -287,8 +286,10 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     /// <summary>When the last action was recorded. Without any actions, when the first turn's clock started.</summary>
     private DateTime FindLastAction() => Entries.Select(static entry => entry.At).DefaultIfEmpty(ClockStart).Max();
 
-    private bool HasActed(string player) => Entries.Any(entry => entry.Player == player);
+    /// <summary>Whether the player has moved or missed a turn. The older board doesn't record missed turns.</summary>
+    private bool HadTurn(string player) => Entries.Any(entry => entry.Player == player);
 
+    /// <summary>Whether the player has made a move. A missed turn isn't enough.</summary>
     private bool HasMoved(string player) => Entries.Any(entry => entry.IsMove && entry.Player == player);
 
     /// <summary>Whether the player left without having made a move, although the opponent didn't keep them waiting for the first one.</summary>

@@ -30,7 +30,7 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
         if (ruling.ActionToRecord is not { } recorded) return ruling.Verdict;
         Record(recorded);
         var hasMissedTooManyTurns = recorded.Kind == DuelActionKind.Left;
-        if (hasMissedTooManyTurns) SettleLeaving(sender, LeaveOutcome.SenderLoses);
+        if (hasMissedTooManyTurns) SettleLeaving(sender, LeaveOutcome.SenderLeft);
         else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
         return Verdict.Accepted;
     }

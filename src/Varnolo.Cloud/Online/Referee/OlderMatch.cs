@@ -45,7 +45,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
                 if (winner != null) EndByMove(winner, mover: sender);
                 return Verdict.Accepted;
             case MoveVerdict.Illegal:
-                return EndByLeaving(sender, LeaveOutcome.SenderLoses, outageEnd);
+                return EndByLeaving(sender, LeaveOutcome.SenderLeft, outageEnd);
             default:
                 return Verdict.Refused;
         }

@@ -25,7 +25,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>The number of the next action that is expected from the referee.</summary>
     public int Next => _record.Count;
 
-    /// <summary>Whether the referee has recorded any action of this player.</summary>
+    /// <summary>Whether the referee has recorded any action of this player, even if it is only a missed turn.</summary>
     public bool HadTurn => _record.Exists(action => action.Player == player);
 
     /// <summary>Whether the board shows moves that the referee hasn't recorded yet.</summary>
