@@ -332,6 +332,29 @@ public class PurchaseTests
         }
     }
 
+    [Fact]
+    public void Old_rewards_are_forgotten_unless_they_could_be_granted_again()
+    {
+        using var disk = new TestDisk();
+        string[] chests = [.. Enumerable.Range(0, 600).Select(static number => $"chest_{number:X12}")];
+        int boosts;
+        using (var run = new GameRun(disk.Folder))
+        {
+            run.Wallet.AddAmount(WalletConst.GemID, 40);
+            Buy(run, WalletPaymentData.Gems(40), Boosts);
+            boosts = CountBoosts(run);
+            foreach (var key in chests.Prepend("level_gems_1")) run.Get<RewardGranter>().MarkGranted(key);
+        }
+        for (var restart = 0; restart < 2; restart++)
+        {
+            using var run = new GameRun(disk.Folder);
+            Settle(run);
+            Assert.Equal(["level_gems_1", .. chests[100..]], run.Get<IPaymentsDataProvider>().ClaimedPrizes);
+            Assert.Equal(["level_gems_1", .. chests[100..]], run.Player.ClaimedPrizes.Skip(1));
+            Assert.Equal(boosts, CountBoosts(run));
+        }
+    }
+
     /// <summary>Ends the game after each step of a purchase and restarts it from what had been saved by then.</summary>
     [Theory]
     [InlineData(true)]

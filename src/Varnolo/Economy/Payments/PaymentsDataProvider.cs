@@ -95,6 +95,8 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
         static bool WasSentToStore(Transaction purchase) => purchase.IsPaidInStore && purchase.FailureReason != PaymentResultType.ExistingPurchasePending;
     }
 
+    public IEnumerable<string> ClaimedPrizes => Data.Claims;
+
     public bool IsClaimed(string uniquePrizeId) => Data.Claims.Contains(uniquePrizeId);
 
     public void Claim(string uniquePrizeId)
@@ -102,6 +104,15 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
         if (!Data.Claims.Add(uniquePrizeId)) return;
         MarkAsDirty();
         Saves.ScheduleSave();
+    }
+
+    public void Forget(IReadOnlySet<string> uniquePrizeIds)
+    {
+        // Fill the set again. If the keys were only removed, new ones would take their places, and the order would be lost.
+        string[] remaining = [.. Data.Claims.Where(id => !uniquePrizeIds.Contains(id))];
+        Data.Claims.Clear();
+        Data.Claims.UnionWith(remaining);
+        MarkAsDirty();
     }
 
     private static bool IsComplete(Transaction purchase) => purchase.TransactionState == TransactionState.Complete;

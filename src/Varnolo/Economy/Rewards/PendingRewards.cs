@@ -71,6 +71,7 @@ internal sealed partial class PendingRewards() : BaseService(autoInitialize: tru
     {
         await Task.WhenAll(SaveGameManager.Initialize(), Granter.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
+        Granter.ForgetOldKeys(_pending.Keys);
         foreach (var key in _pending.Keys.ToArray()) Settle(key);
     }
 

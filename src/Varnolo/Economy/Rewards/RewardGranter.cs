@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
@@ -19,6 +20,11 @@ namespace Varnolo.Economy.Rewards;
 /// <summary>Grants rewards and purchases. A reward with a key is granted only once, even if the game crashes.</summary>
 internal sealed partial class RewardGranter() : BaseService(autoInitialize: true)
 {
+    /// <summary>
+    /// How many of the latest one-time keys to keep in any case. If another machine crashed right after granting a reward, it asks for that reward again.
+    /// </summary>
+    private const int KeptOneTimeKeys = 500;
+
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
@@ -77,9 +83,28 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
         _player.Claim(key);
     }
 
+    /// <summary>
+    /// Forgets the keys of old rewards that can't be granted again. Otherwise, the save would grow until a shared cloud rejects it. Keeps those of the
+    /// purchases in the log, because every launch grants what is missing from them.
+    /// </summary>
+    /// <param name="pendingKeys">The keys of the rewards that are still going to be granted.</param>
+    internal void ForgetOldKeys(IReadOnlyCollection<string> pendingKeys)
+    {
+        foreach (var record in new Prize.UniquePrizeClaimer[] { Payments, _player })
+        {
+            var forgotten = record.ClaimedPrizes.Where(static key => OneTimeKey().IsMatch(key))
+                .SkipLast(KeptOneTimeKeys)
+                .Where(key => !IsNeeded(key.Split('/')[0]))
+                .ToHashSet();
+            if (forgotten.Count > 0) record.Forget(forgotten);
+        }
+
+        bool IsNeeded(string rewardKey) => pendingKeys.Contains(rewardKey) || Payments.HasTransactionWithUid(rewardKey);
+    }
+
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Cosmetics.Initialize(), AdsBlocker.Initialize());
+        await Task.WhenAll(Payments.Initialize(), Cosmetics.Initialize(), AdsBlocker.Initialize());
         _player = await PlayerProfileLoader.Initialize();
         // Load the saved loadout first. Otherwise, a new boost would be missing from it.
         await InventoryManager.Initialize();
@@ -182,6 +207,13 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
     }
 
     private Ware FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id) ?? throw new InvalidOperationException($"Unknown item {id}");
+
+    /// <summary>
+    /// Matches the keys of rewards that players can get any number of times, each time with a new key. They end with 12 hexadecimal digits: a random number,
+    /// the end of an event or a purchase's uid. Other keys, such as "level_gems_12", are kept forever, but their number is limited.
+    /// </summary>
+    [GeneratedRegex("[_-][0-9A-Fa-f]{12}(/|$)")]
+    private static partial Regex OneTimeKey();
 
     /// <summary>An item of a reward with a key.</summary>
     /// <param name="Key">The key of the reward, followed by the item's position in it. Stored if only some of the items could be granted.</param>

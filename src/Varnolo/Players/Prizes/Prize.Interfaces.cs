@@ -21,8 +21,12 @@ public sealed partial class Prize
     /// <summary>Remembers which unique prizes the player has claimed.</summary>
     public interface UniquePrizeClaimer
     {
+        /// <summary>The IDs of all claimed prizes, oldest first.</summary>
+        IEnumerable<string> ClaimedPrizes { get; }
+
         void Claim(string uniquePrizeId);
         bool IsClaimed(string uniquePrizeId);
+        void Forget(IReadOnlySet<string> uniquePrizeIds);
     }
 
     /// <summary>A bonus that adds prizes to those of a game, for example a percentage of the gems.</summary>

@@ -79,9 +79,13 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Counts a match that the player continued for free.</summary>
     public void IncreaseKeepPlayingCount() => NumberOfFreeKeepPlaying++;
 
+    public IEnumerable<string> ClaimedPrizes => SavedClaimedPrizes;
+
     public void Claim(string uniquePrizeId) => SavedClaimedPrizes.Add(uniquePrizeId);
 
     public bool IsClaimed(string uniquePrizeId) => SavedClaimedPrizes.Contains(uniquePrizeId);
+
+    public void Forget(IReadOnlySet<string> uniquePrizeIds) => SavedClaimedPrizes.RemoveAll(uniquePrizeIds.Contains);
 
     public CharacterNodeProgressSet? GetCharacterNodeProgressSet(string id) => CharacterNodeProgressSets.Find(progress => progress.Id == id);
 

@@ -72,7 +72,9 @@ internal sealed record AccessRule(string Path, AccessGroup ReadsAll, AccessGroup
     /// <summary>The limits for the sessions that a player stores. The game only reads today's, and real ones are half as long.</summary>
     private const int MaxSessions = 100, MaxSessionLength = 500;
 
-    /// <summary>The maximum total length of an account's saves on a shared cloud: three times the length of the largest real save.</summary>
+    /// <summary>
+    /// The maximum total length of an account's saves on a shared cloud. Players who play for hours every day need up to three quarters of it.
+    /// </summary>
     public const int MaxTotalSaveLength = 384 * 1024;
 
     public PathPattern Pattern { get; } = new(Path);
