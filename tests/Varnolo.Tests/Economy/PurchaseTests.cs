@@ -340,6 +340,8 @@ public class PurchaseTests
         int boosts;
         using (var run = new GameRun(disk.Folder))
         {
+            // Earlier versions of the game could save this.
+            run.Player.Claim(null!);
             run.Wallet.AddAmount(WalletConst.GemID, 40);
             Buy(run, WalletPaymentData.Gems(40), Boosts);
             boosts = CountBoosts(run);
@@ -350,7 +352,7 @@ public class PurchaseTests
             using var run = new GameRun(disk.Folder);
             Settle(run);
             Assert.Equal(["level_gems_1", .. chests[100..]], run.Get<IPaymentsDataProvider>().ClaimedPrizes);
-            Assert.Equal(["level_gems_1", .. chests[100..]], run.Player.ClaimedPrizes.Skip(1));
+            Assert.Equal(["level_gems_1", .. chests[100..]], run.Player.ClaimedPrizes.Skip(2));
             Assert.Equal(boosts, CountBoosts(run));
         }
     }

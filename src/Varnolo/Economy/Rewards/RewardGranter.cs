@@ -92,7 +92,9 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
     {
         foreach (var record in new Prize.UniquePrizeClaimer[] { Payments, _player })
         {
-            var forgotten = record.ClaimedPrizes.Where(static key => OneTimeKey().IsMatch(key))
+            // In saves from earlier versions of the game, a key can be null.
+            var forgotten = record.ClaimedPrizes.OfType<string>()
+                .Where(static key => OneTimeKey().IsMatch(key))
                 .SkipLast(KeptOneTimeKeys)
                 .Where(key => !IsNeeded(key.Split('/')[0]))
                 .ToHashSet();
