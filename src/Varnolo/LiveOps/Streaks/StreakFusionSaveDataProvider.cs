@@ -37,7 +37,7 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Applies a lost level to the streak, which restarts there. <see cref="ActiveStreakFusion.AfterLoss"/> defines what the player loses.</summary>
     void ClearStreak(int failedLevel);
 
-    /// <summary>The number of streak events that the player has completed.</summary>
+    /// <summary>The number of recent streak events that the player has completed.</summary>
     int CompletedCount { get; }
 
     /// <summary>Archives the event and sets its reward aside. <see cref="TryIncreaseStreak"/> already does this when the player reaches the goal.</summary>
@@ -67,6 +67,9 @@ internal sealed partial class StreakFusionSaveDataProvider()
     : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
 {
     private const string LogPrefix = "[StreakFusionSaveDataProvider]";
+
+    /// <summary>How many ended events are kept: those of about a year.</summary>
+    private const int MaxHistory = 100;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -241,6 +244,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     {
         Saved.Historic.Add(new(
             active.Config.VariantID, active.StreakGoal, active.CurrentStreak, active.HighestStreak, active.StartDateTime, active.EndDateTime));
+        Saved.Historic.RemoveRange(0, Math.Max(0, Saved.Historic.Count - MaxHistory));
         Saved.Active = null;
         Save();
     }

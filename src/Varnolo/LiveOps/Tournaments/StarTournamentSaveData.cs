@@ -50,7 +50,7 @@ public sealed record OutStandingRewardData(
     [property: JsonProperty("chestId")] string ChestId, [property: JsonProperty("rewardItems")] List<StoreBundleItem> RewardItems);
 
 /// <summary>A finished tournament.</summary>
-/// <param name="Score">The player's final score. The average of all scores determines how strong the opponents of later tournaments are.</param>
+/// <param name="Score">The player's final score. The average of the recent scores determines how strong the opponents of later tournaments are.</param>
 public readonly record struct HistoricData(
     [property: JsonProperty("variantId")] string VariantId, [property: JsonProperty("score")] int Score,
     [property: JsonProperty("finalPosition")] int FinalPosition, [property: JsonProperty("endTime")] DateTime EndTime);

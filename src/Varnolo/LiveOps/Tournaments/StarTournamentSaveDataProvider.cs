@@ -49,6 +49,9 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 {
     private const string FieldName = "starTournamentData";
 
+    /// <summary>How many finished tournaments are kept: those of about a year.</summary>
+    private const int MaxHistory = 100;
+
     private static readonly JsonSerializerSettings JsonSettings = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
 
     [Injected] private partial SaveGameManager SaveGameManager { get; }
@@ -120,7 +123,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         if (_data.OutstandingReward != null) GrantReward();
         Change(data =>
         {
-            data.Historic = [.. data.Historic, result];
+            data.Historic = [.. data.Historic.TakeLast(MaxHistory - 1), result];
             data.OutstandingReward = reward;
             data.Active = null;
         });
