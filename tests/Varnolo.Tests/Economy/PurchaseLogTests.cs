@@ -72,11 +72,13 @@ public class PurchaseLogTests
                 .. Enumerable.Range(0, 300).Select(static i => Make($"old{i}", MoneyPayment, TransactionState.Complete, daysAgo: 31)),
                 .. Enumerable.Range(0, 900).Select(static i => Make($"new{i}", MoneyPayment, TransactionState.Complete)),
                 Make("waits", MoneyPayment, TransactionState.PaymentPending, daysAgo: 400),
+                Make("refused by the wallet", WalletPaymentData.Gems(3), TransactionState.Failed),
+                Make("may be paid late", MoneyPayment, TransactionState.Failed),
             ],
         };
         log.CullOldTransactions(Now, aggressive: true);
-        Assert.Equal(901, log.Transactions.Count);
-        Assert.Equal(["new0", "new899", "waits"], new[] { 0, 899, 900 }.Select(i => log.Transactions[i].Uid));
+        Assert.Equal(902, log.Transactions.Count);
+        Assert.Equal(["new0", "new899", "waits", "may be paid late"], new[] { 0, 899, 900, 901 }.Select(i => log.Transactions[i].Uid));
         Assert.Equal([new(ProductType.PiggyBank, "default", 300)], log.Counts);
     }
 

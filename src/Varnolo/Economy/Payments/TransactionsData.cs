@@ -26,13 +26,14 @@ internal sealed class TransactionsData : SaveData
     public List<string> Unread { get; init; } = [];
 
     /// <summary>Removes old completed and failed purchases from the log, but keeps count of the completed ones.</summary>
-    /// <param name="aggressive">Whether to also remove those that are more than 30 days old, however few there are.</param>
+    /// <param name="aggressive">
+    /// Whether to also remove those that are more than 30 days old, however few there are, and those that the player couldn't afford.
+    /// </param>
     public void CullOldTransactions(DateTime now, bool aggressive)
     {
         const int MaxCount = 1000, MaxDays = 30;
         var pendingCount = Transactions.Count(static purchase => purchase.IsPending);
-        var earliest = aggressive ? now.AddDays(-MaxDays) : DateTime.MinValue;
-        var finished = Transactions.Where(purchase => !purchase.IsPending && purchase.CreatedAt >= earliest)
+        var finished = Transactions.Where(purchase => !purchase.IsPending && !(aggressive && IsObsolete(purchase)))
             .OrderByDescending(static purchase => purchase.CreatedAt)
             .Take(Math.Max(0, MaxCount - pendingCount))
             .ToHashSet();
@@ -46,6 +47,10 @@ internal sealed class TransactionsData : SaveData
         Log.Info(
             $"[PaymentsDataProvider] Culled {countBefore - Transactions.Count} old transactions ({countBefore} -> {Transactions.Count}). "
             + $"Kept {pendingCount} pending transactions.");
+
+        // Failed purchases from the store stay for a while, because their payment may still arrive.
+        bool IsObsolete(Transaction purchase) =>
+            purchase.CreatedAt < now.AddDays(-MaxDays) || (purchase.TransactionState == TransactionState.Failed && !purchase.IsPaidInStore);
     }
 
     private void AddToCounts(Transaction purchase)
