@@ -1,4 +1,5 @@
 using Varnolo.Core.Utilities;
+using Varnolo.Players.SaveGame;
 using Varnolo.Players.Sessions;
 using Varnolo.Save.Data;
 using Varnolo.Settings;
@@ -78,5 +79,16 @@ public class SessionTests
         // The clock was ahead when this session started. A record with a negative duration would be refused.
         data.EndCurrentSession();
         Assert.InRange(data.TotalTimePlayerPlayed, TimeSpan.Zero, TimeSpan.FromMinutes(5));
+    }
+
+    [Fact]
+    public void Only_the_last_thousand_durations_are_kept_but_all_sessions_are_counted()
+    {
+        var data = new PlayerSessionData();
+        for (var minutes = 0; minutes <= 1000; minutes++) data.AddSession(minutes);
+        var restored = new PlayerSessionData();
+        restored.Deserialize(data.Serialize());
+        Assert.Equal(Enumerable.Range(1, 1000), restored.SessionsDuration);
+        Assert.Equal(1001, restored.TotalNumberOfSessions);
     }
 }

@@ -10,6 +10,8 @@ namespace Varnolo.Players.SaveGame;
 /// <summary>When the player first started the game, and how long they have played since.</summary>
 public sealed class PlayerSessionData
 {
+    private const int MaxDurations = 1000;
+
     /// <summary>When the player first started the game. Like all times here, in UTC.</summary>
     public DateTime DatePlayerJoinedGame { get; private set; } = GameClock.UtcNow;
 
@@ -17,7 +19,9 @@ public sealed class PlayerSessionData
     public DateTime CurrentSessionStarted { get; private set; } = GameClock.UtcNow;
     public TimeSpan LongestSession { get; private set; }
 
-    /// <summary>How many minutes each session lasted, without its full hours: 5 for 65 minutes. All saves and reports count like this.</summary>
+    /// <summary>
+    /// How many minutes each of the last 1,000 sessions lasted, without its full hours: 5 for 65 minutes. All saves and reports count like this.
+    /// </summary>
     public List<int> SessionsDuration { get; private set; } = [];
     public TimeSpan TotalTimePlayerPlayed { get; private set; }
     public int TotalNumberOfSessions { get; private set; }
@@ -73,15 +77,15 @@ public sealed class PlayerSessionData
         var minutesWithoutHours = duration.Minutes;
         AddSession(minutesWithoutHours, tracking);
         if (duration > LongestSession) LongestSession = duration;
-        TotalNumberOfSessions++;
         CurrentSessionStarted = DateTime.MinValue;
     }
 
-    /// <summary>Records and reports the duration of a session.</summary>
+    /// <summary>Counts a session, and records and reports its duration.</summary>
     public void AddSession(int minutes, ITrackingManager? tracking = null)
     {
-        SessionsDuration.Add(minutes);
-        tracking?.LogSessionLength(SessionsDuration.Count, minutes);
+        TotalNumberOfSessions++;
+        SessionsDuration = [.. SessionsDuration.TakeLast(MaxDurations - 1), minutes];
+        tracking?.LogSessionLength(TotalNumberOfSessions, minutes);
     }
 
     /// <summary>Reports once per day that the player has returned.</summary>
