@@ -21,10 +21,15 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>
-    /// The duel against a bot that ended just before the game was closed, and still has to be settled. Null if there is none. The save only contains it until it
-    /// is reported, which can be earlier.
+    /// Settles a duel against a bot that ended just before the game was closed. Doesn't wait for the cloud, because the player's next duel would replace this one
+    /// in the save. The cloud records it later, like every duel in <see cref="PlayerProfile.UnbookedDuels"/>.
     /// </summary>
-    private UnbookedDuel? _endedBotDuel;
+    private void SettleEndedBotDuel()
+    {
+        if (Player.UnbookedDuels.Find(duel => Player.IsHeldDuel(duel.MatchId)) is not { } ended) return;
+        var trophies = Stakes.PredictTrophies(ended.IsWon, ended.OpponentTrophies);
+        Stakes.SettleLate(ended.MatchId, ended.IsWon, trophies.Total);
+    }
 
     /// <summary>
     /// Settles an unfinished duel when the cloud is back, if the cloud was unavailable when the game started. The player's last moves
@@ -199,10 +204,10 @@ public sealed partial class DuelSettlement
         await UseRecordedTrophies();
     }
 
-    /// <summary>Settles a duel against a bot, which the cloud doesn't know about. The player left it, but it may already have been over.</summary>
+    /// <summary>Settles a duel against a bot, which the cloud doesn't know about. The player has lost it by leaving.</summary>
     private async Task SettleLateAgainstBot(string matchId)
     {
-        var duel = _endedBotDuel?.MatchId == matchId ? _endedBotDuel : new(matchId, IsWon: false, Player.Trophies);
+        var duel = new UnbookedDuel(matchId, IsWon: false, Player.Trophies);
         var trophies = await BotDuels.Report(duel) ?? Stakes.PredictTrophies(duel.IsWon, duel.OpponentTrophies);
         Stakes.SettleLate(matchId, duel.IsWon, trophies.Total);
     }

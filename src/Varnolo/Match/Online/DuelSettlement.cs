@@ -133,9 +133,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
         Hooks.OnApplicationQuitEvent += SaveMovesOnExit;
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveMovesOnExit));
+        SettleEndedBotDuel();
         HoldUnconfirmedWin();
         UnsettledMatchId = Player.HeldDuel?.MatchId;
-        _endedBotDuel = Player.UnbookedDuels.Find(duel => duel.MatchId == UnsettledMatchId);
         LateSettlement = SettleEarlierMatches();
         // Both of these first wait for LateSettlement, and then only settle what is left.
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");

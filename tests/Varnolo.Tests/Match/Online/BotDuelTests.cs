@@ -44,8 +44,9 @@ public sealed class BotDuelTests : OnlineGameTests
         Game.Host.Do(SowWinningMove);
         Game.Dispose();
         StartGame(startsOffline: losesConnection);
-        GoOnline();
         RunUntil(() => Player.HeldDuel == null);
+        GoOnline();
+        Game.Host.Run(Settlement.SyncTrophies);
         Assert.True(Player.Trophies > 0);
         Assert.True(Coins > coinsBefore);
         Assert.Equal(livesBefore, LifeCount);
