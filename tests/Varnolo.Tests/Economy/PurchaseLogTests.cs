@@ -82,6 +82,19 @@ public class PurchaseLogTests
         Assert.Equal([new(ProductType.PiggyBank, "default", 300)], log.Counts);
     }
 
+    [Fact]
+    public void The_cloud_only_gets_the_last_payments_from_the_wallet()
+    {
+        var provider = new TestSaves().Start(new PaymentsDataProvider());
+        provider.AddOrUpdateTransaction(Make("for money", MoneyPayment, TransactionState.Complete, daysAgo: 3));
+        provider.AddOrUpdateTransaction(Make("old", WalletPaymentData.Gems(3), TransactionState.Complete, daysAgo: 2));
+        for (var i = 0; i < 100; i++) provider.AddOrUpdateTransaction(Make($"new{i}", WalletPaymentData.Gems(3), TransactionState.Failed));
+        var record = (FirestoreTransactionsData)provider.ConvertToCloudFirestore();
+        Assert.Equal(["for money", "new0", "new1"], record.Transactions!.Take(3).Select(static purchase => purchase.Uid));
+        Assert.Equal(1, Assert.Single(record.Counts!).Count);
+        Assert.Equal(2, provider.TotalTransactions);
+    }
+
     /// <summary>The player's clock may have been ahead during an earlier purchase, and earlier versions of the game saved the latest purchase first.</summary>
     [Theory]
     [InlineData(true, 31, -7, 1)]

@@ -24,7 +24,7 @@ internal sealed partial class PaymentsDataProvider : ISaveConverter, IPossession
 
     public override void DeserializeFromString(string serializedData) => ReplaceData(TransactionForms.FromText(serializedData));
 
-    public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Data);
+    public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Data.ShortenForCloud());
 
     /// <summary>Loads the purchases from the game state of an older version of the game.</summary>
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)

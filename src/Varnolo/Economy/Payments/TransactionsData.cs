@@ -53,6 +53,21 @@ internal sealed class TransactionsData : SaveData
             purchase.CreatedAt < now.AddDays(-MaxDays) || (purchase.TransactionState == TransactionState.Failed && !purchase.IsPaidInStore);
     }
 
+    /// <summary>
+    /// Returns a copy with only the last 100 payments from the wallet, because a shared cloud rejects long saves. The others are still counted.
+    /// </summary>
+    public TransactionsData ShortenForCloud()
+    {
+        const int MaxFromWallet = 100;
+        var removed = Transactions.Where(static purchase => !purchase.IsPending && !purchase.IsPaidInStore)
+            .OrderByDescending(static purchase => purchase.CreatedAt)
+            .Skip(MaxFromWallet)
+            .ToHashSet();
+        var copy = new TransactionsData { Transactions = Transactions.FindAll(purchase => !removed.Contains(purchase)), Counts = [.. Counts], Claims = Claims };
+        foreach (var purchase in removed) copy.AddToCounts(purchase);
+        return copy;
+    }
+
     private void AddToCounts(Transaction purchase)
     {
         if (purchase.TransactionState != TransactionState.Complete) return;
