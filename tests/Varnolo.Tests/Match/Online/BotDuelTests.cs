@@ -5,6 +5,7 @@ using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
+using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Tests.Match.Online;
 
@@ -45,6 +46,7 @@ public sealed class BotDuelTests : OnlineGameTests
         Game.Dispose();
         StartGame(startsOffline: losesConnection);
         RunUntil(() => Player.HeldDuel == null);
+        Assert.False(Game.Get<Lives>().HasPaidForLeaving);
         GoOnline();
         Game.Host.Run(Settlement.SyncTrophies);
         Assert.True(Player.Trophies > 0);
