@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.LiveOps.Offers;
@@ -56,6 +57,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
     [Injected] private partial ISchedulingService Scheduling { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial InterstitialAdsBlockerControl AdsBlocker { get; }
 
     public IReadOnlyList<LiveEventKind> All => field ??=
     [
@@ -102,7 +104,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
 
     /// <summary>Whether the player has seen an interstitial advert, and could still see others.</summary>
     private bool CanBuyAdBlock(ILiveEventVariantData variant) =>
-        SaveGameManager.InterstitialNoAdsData is { WatchedFirstInterstitial: true, IsAdBlockActive: false };
+        SaveGameManager.InterstitialNoAdsData.WatchedFirstInterstitial && !AdsBlocker.AreAdvertsBlocked;
 
     private bool CanBuyStarterPack(ILiveEventVariantData variant) =>
         Payments.GetTransactionCountFromProductSubtype(ProductType.StarterPackOffer, variant.VariantID) < variant.FulfillLimit;

@@ -8,6 +8,8 @@ using Varnolo.Economy.Offers;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
+using Varnolo.LiveOps;
+using Varnolo.Match.Session;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Economy;
@@ -147,6 +149,19 @@ public class AdvertTests
             GameClock.Shift = default;
         }
         Assert.True(blocker.AreAdvertsBlocked);
+    }
+
+    [Fact]
+    public void Advert_removal_is_for_sale_again_as_soon_as_the_paid_days_are_over()
+    {
+        using var run = Start();
+        run.Save.InterstitialNoAdsData.SavedFirstWatchedInterstitial();
+        run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, 7);
+        Assert.False(IsForSale());
+        run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow.AddDays(-8), 7);
+        Assert.True(IsForSale());
+
+        bool IsForSale() => run.Get<LiveEventKinds>().Find(LiveEventType.NoAds)!.IsOpen(new NoAdsOfferData());
     }
 
     [Theory]

@@ -67,8 +67,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     }
 
     /// <summary>
-    /// Updates the saved flag, which determines whether the offer is available. Keeps the purchase date, so that the remaining days return if only the clock
-    /// was wrong.
+    /// Updates the saved flag, for earlier versions of the game. Keeps the purchase date, so that the remaining days return if only the clock was wrong.
     /// </summary>
     public void CheckForPurchaseExpiration()
     {
