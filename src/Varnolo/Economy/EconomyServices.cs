@@ -96,6 +96,7 @@ internal static class EconomyServices
         services.RegisterService(new InterstitialAds());
         services.RegisterService(new InterstitialControl());
         services.RegisterService(new InterstitialAdsBlockerControl());
+        services.RegisterService(new AdRewardMultiplierManager());
     }
 
     private static void RegisterSpends(IServiceRegistry services)

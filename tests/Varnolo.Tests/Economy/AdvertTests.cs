@@ -10,6 +10,9 @@ using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.LiveOps;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Economy;
@@ -162,6 +165,26 @@ public class AdvertTests
         Assert.True(IsForSale());
 
         bool IsForSale() => run.Get<LiveEventKinds>().Find(LiveEventType.NoAds)!.IsOpen(new NoAdsOfferData());
+    }
+
+    [Theory]
+    [InlineData(Rank.One, AdOutcome.Completed, 40)]
+    [InlineData(Rank.One, AdOutcome.Skipped, 0)]
+    [InlineData(Rank.Two, AdOutcome.Completed, 0)]
+    public void An_advert_triples_the_gems_for_a_better_result_against_a_character(Rank startRank, AdOutcome advert, int extraGems)
+    {
+        using var run = Start();
+        var multiplier = run.Get<AdRewardMultiplierManager>();
+        run.Host.Run(multiplier.Initialize);
+        run.Get<StandInAnswers>().Advert = advert;
+        var gems = run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Currency>("jewel")!;
+        var win = new GameResults
+        {
+            StartRank = startRank, Prizes = [new(gems.OfAmount(20))],
+            Winner = new() { Profile = run.Player, Rank = Rank.Two }, Losers = [new() { Profile = new NodeCharacterProfile() }],
+        };
+        run.Host.Run(() => multiplier.MultiplyReward(win, Revival));
+        Assert.Equal(extraGems, run.Gems);
     }
 
     [Theory]

@@ -1,5 +1,3 @@
-using Varnolo.Players.Profiles;
-
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>Members of <see cref="GameResults"/> that the game doesn't use.</summary>
@@ -7,8 +5,6 @@ public static class GameResultsExtensions
 {
     extension(GameResults results)
     {
-        public bool IsLoser(Profile profile) => results.Losers.Exists(loser => loser.Profile == profile);
-
         /// <summary>Returns how many more stones the winner had than the best loser.</summary>
         public float GetMinScoreDifference() => results.Winner.Score - results.Losers.Aggregate(0, static (most, loser) => Math.Max(most, loser.Score));
     }

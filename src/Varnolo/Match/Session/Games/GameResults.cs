@@ -43,6 +43,8 @@ public sealed record GameResults
 
     public bool IsWinner(Profile profile) => Winner.Profile == profile;
 
+    public bool IsLoser(Profile profile) => Losers.Exists(loser => loser.Profile == profile);
+
     /// <summary>Returns the result of one player, which is empty if they didn't take part.</summary>
     public PlayerGameResult GetPlayerGameResult(Profile profile) => IsWinner(profile) ? Winner : Losers.Find(loser => loser.Profile == profile);
 

@@ -7,7 +7,9 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Multiplies the currency won in a game for players who watch an advert.</summary>
+/// <summary>
+/// Multiplies the currency won in a game for players who watch an advert. No screen uses it: <see cref="Minigames.LevelGems"/> does this for levels.
+/// </summary>
 internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInitialize: false)
 {
     private const string Source = "Ad Multiplier", MiniGameSource = "RV Mini Game";
