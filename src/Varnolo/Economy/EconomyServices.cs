@@ -24,6 +24,7 @@ internal static class EconomyServices
     {
         services.RegisterService<IWalletDataProvider>(new WalletDataProvider());
         services.RegisterService(new WalletBoosts());
+        services.RegisterService<ICollectiblesService>(new CollectiblesService());
 
         services.RegisterService(new PrizeService());
         services.RegisterService(new RewardGranter());

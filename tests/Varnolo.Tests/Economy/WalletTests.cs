@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Wallets;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Data;
@@ -56,6 +57,25 @@ public class WalletTests
             Assert.Equal(10, restored.GetAmount("gem"));
             Assert.Equal("oak", restored.TryGetEquippedID("board_cosmetic"));
         }
+    }
+
+    [Fact]
+    public void Won_cosmetics_are_collectibles_that_can_be_equipped_and_viewed()
+    {
+        using var run = new GameRun();
+        var collectibles = run.Get<ICollectiblesService>();
+        var count = collectibles.GetCosmeticCount("cosmetic");
+        collectibles.AssignNewCollectible(new RewardItem(RewardItemType.Cosmetic, "oak", 1, "rare"));
+        Assert.Equal(count + 1, collectibles.GetCosmeticCount("cosmetic"));
+        foreach (var isEquipped in new[] { true, false })
+        {
+            Assert.True(collectibles.TryUpdateCollectibleEquippedStatus("cosmetic", "oak"));
+            Assert.Equal(isEquipped, collectibles.RetrieveCollectibleFromWallet("cosmetic", "oak")!.IsEquipped);
+        }
+        Assert.True(collectibles.TryUpdateCollectibleViewedStatus("cosmetic", "oak"));
+        Assert.False(collectibles.TryUpdateCollectibleViewedStatus("cosmetic", "oak"));
+        Assert.True(collectibles.TryRemoveCollectibleFromWallet("cosmetic", "oak"));
+        Assert.Equal(count, collectibles.GetCosmeticCount("cosmetic"));
     }
 
     [Theory]

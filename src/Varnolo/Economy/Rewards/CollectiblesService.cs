@@ -6,7 +6,7 @@ namespace Varnolo.Economy.Rewards;
 
 /// <summary>
 /// Manages the cosmetics in the player's wallet, and counters for items that aren't stored anywhere else. A wallet ID identifies one part of the wallet: a
-/// counter, or the cosmetics of one type.
+/// counter, or the cosmetics of one type. No screen uses this service: those for boards and stones use <see cref="Cosmetics.ICosmeticsService{TCollectible}"/>.
 /// </summary>
 internal interface ICollectiblesService : IService
 {
