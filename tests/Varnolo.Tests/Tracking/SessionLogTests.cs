@@ -122,7 +122,7 @@ public class SessionLogTests
         return parameters;
     }
 
-    private static JObject[] Read(string folder)
+    internal static JObject[] Read(string folder)
     {
         using var file = new StreamReader(new FileStream(Path.Combine(folder, "events.jsonl"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         // The last line may not have been written completely.

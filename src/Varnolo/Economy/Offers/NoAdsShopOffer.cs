@@ -43,11 +43,12 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
 
     /// <summary>Buys the offer and reports the payment. The caller reports the items.</summary>
     /// <param name="source">Where in the game the player buys it, for reports.</param>
-    public async Task<PurchaseResult> Buy(NoAdsOfferData offer, string source)
+    /// <param name="offerName">See <see cref="StagixIAPPaymentData.OfferName"/>.</param>
+    public async Task<PurchaseResult> Buy(NoAdsOfferData offer, string source, string? offerName = null)
     {
         var rewards = BundleController.GetBundleRewardData(offer.OfferItemsData);
         rewards.RewardItems.Add(new(RewardItemType.NoAds, RewardItemType.NoAds, offer.NoAdsDurationDays, "legendary"));
-        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.InterstitialAdsBlocker, offer.VariantID, source);
+        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.InterstitialAdsBlocker, offer.VariantID, source) with { OfferName = offerName };
         var result = await Purchases.Buy(payment, rewards);
         if (result.IsComplete)
         {

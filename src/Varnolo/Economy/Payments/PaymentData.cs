@@ -33,6 +33,9 @@ public sealed record StagixIAPPaymentData(string Id, IAPData? IAPData, int Amoun
     public const string TypeName = "IAP";
 
     public string Type => TypeName;
+
+    /// <summary>The offer's name in the report that its purchase has started. Null if that report names the purchase's source instead.</summary>
+    public string? OfferName { get; init; }
 }
 
 /// <summary>The details of a store purchase, as they were when it was started.</summary>

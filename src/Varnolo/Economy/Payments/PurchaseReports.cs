@@ -21,14 +21,16 @@ internal sealed partial class PurchaseReports() : BaseService(autoInitialize: fa
     public void ReportStarted(StagixIAPPaymentData payment)
     {
         if (payment.IAPData is not { } product) return;
+        // Named offers are reported by their name and variant here, but by their popup and product when the purchase ends.
+        var isNamedOffer = payment.OfferName != null;
         TrackingManager.LogPurchaseInitiated(new()
         {
             Currency = product.CurrencyCode,
             Price = (double)product.Price,
             UsdPrice = (double)product.UsdPrice,
-            Source = product.Source,
+            Source = payment.OfferName ?? product.Source,
             ProductId = product.ProductId,
-            ProductName = IAPService.GetProductName(product.ProductId),
+            ProductName = isNamedOffer ? product.ProductSubType : IAPService.GetProductName(product.ProductId),
         });
     }
 

@@ -29,7 +29,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     public async Task<bool> Buy(StarterPackOfferData offer)
     {
         const string Source = "starter_pack_popup";
-        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.StarterPackOffer, offer.VariantID, Source);
+        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.StarterPackOffer, offer.VariantID, Source) with { OfferName = "starter_pack" };
         var result = await Purchases.Buy(payment, Bundles.GetBundleRewardData(offer.OfferItemsData));
         if (result.IsComplete) Sessions.LogPurchasedItems(result.Rewards, Source, "StarterPackOfferConfigData");
         return result.IsComplete;
@@ -60,7 +60,7 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
     public async Task<bool> Buy(NoAdsOfferData offer)
     {
         const string Source = "noAds_popup";
-        var result = await Shop.Buy(offer, Source);
+        var result = await Shop.Buy(offer, Source, offerName: "no_ads");
         if (result.IsComplete) Sessions.LogPurchasedItems(result.Rewards, Source, "NoAdsOfferConfig");
         return result.IsComplete;
     }

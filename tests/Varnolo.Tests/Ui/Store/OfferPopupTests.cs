@@ -13,6 +13,7 @@ using Varnolo.Match.Session;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Tests.Tracking;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
@@ -177,6 +178,15 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Await(() => Wallet.GetAmount(WalletConst.GemID) == gems + 150 && Ui.CurrentPopup == PopupMenu.None);
         popUps.SelectEvent(LiveEventType.StarterPack);
         Assert.Equal(LiveEventType.None, popUps.CurrentLiveEvent.LiveEventType);
+        _screen.Await(() => FindStartedPurchases().Length == 2);
+        Assert.Equal(["starter_pack starterPackOffer1", "starter_pack starterPackOffer1"], FindStartedPurchases());
+
+        string[] FindStartedPurchases() =>
+        [
+            .. from report in SessionLogTests.Read(_screen.Host.Stage.DataFolder!)
+               where (string?)report["name"] == "ge_purchase_initiate"
+               select $"{report["parameters"]!["source"]} {report["parameters"]!["product_name"]}",
+        ];
     }
 
     [Theory]
