@@ -78,7 +78,15 @@ public class ShippedTablesTests
             new[] { BotProfileNames.LegacyBot, BotProfileNames.PacifistBot },
             id => id,
             id => BotProfileConfig.Instance.GetAllBotProfiles().Any(bot => bot.ProfileId == id)),
+        .. ConfigWorld.FindTables().OfType<IRemoteConfigDataProvider<IDiffableRemoteConfigData>>().SelectMany(FindSharedIds),
     ];
+
+    /// <summary>Remote changes find their row by its ID, so they would never reach the second row with the same one.</summary>
+    private static IEnumerable<string> FindSharedIds(IRemoteConfigDataProvider<IDiffableRemoteConfigData> table)
+    {
+        var lists = table.Data.GetType().GetProperties().Select(property => property.GetValue(table.Data)).OfType<IEnumerable<IDiffableRemoteConfigDataItem>>();
+        return lists.SelectMany(rows => Check(table.ConfigTypeName, rows, row => row.Id!, row => row.Id != null));
+    }
 
     /// <summary>Returns the rows that are invalid or share a name with another one, and the table if it has too few rows.</summary>
     private static IEnumerable<string> Check<T>(string kind, IEnumerable<T> table, Func<T, object> nameOf, Func<T, bool> isValid, int minRows = 1)
