@@ -53,9 +53,13 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     {
         var hasHours = week.StartHour != null || week.EndHour != null;
         if (hasHours) return time.Date.AddHours(GetFirstHour(week));
-        // Don't use SkipsWeeks here: with an interval of 0, which isn't valid, the run starts at midnight.
-        var runsAllTheTime = HasAllDays(week) && week.Frequency == 1;
-        if (runsAllTheTime) return dates.StartDateTime;
+        var runsAllTheTime = HasAllDays(week) && !SkipsWeeks(week);
+        if (runsAllTheTime)
+        {
+            if (week.Frequency == 1) return dates.StartDateTime;
+            // With an interval of 0, which isn't valid, the run starts at midnight. Don't search for that day: it can be thousands of years ago.
+            return time.AddDays(-(time - dates.StartDateTime).Days).Date;
+        }
         var day = time;
         while (!IsFirstDay(day)) day = day.AddDays(-1);
         return day.Date;
