@@ -177,7 +177,7 @@ public sealed partial class Prize
             Type.Powerup => Powerup!.ToString(),
             Type.Ware => Ware!.ToString(),
             Type.MultiWare => MultiWare.ToString(),
-            Type.Life => "Lifes",
+            Type.Life => "Lives",
             _ => $"{PrizeType}",
         };
         return $"Prize: {content}";
