@@ -6,6 +6,10 @@ using Varnolo.LiveOps.Schedule;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Save.Data;
@@ -204,6 +208,18 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void The_last_level_does_not_end_the_star_race()
+    {
+        Join(LiveEventType.StarTournament);
+        WinWithThreeStars(level: 12);
+        WinWithThreeStars(level: 12);
+        Assert.True(Race.HasActiveTournament(out var race) && race.PlayerStarCount == 3);
+        _run.Save.MainSagaProgression.NextLevel = SagaProgression.LastLevel + 1;
+        WinWithThreeStars(level: 12);
+        Assert.True(Race.HasActiveTournament(out race) && race.PlayerStarCount == 6);
+    }
+
+    [Fact]
     public void Events_resume_once_a_clock_that_was_ahead_is_corrected()
     {
         Join(LiveEventType.StreakFusion);
@@ -277,6 +293,17 @@ public sealed class EventTests : IDisposable
         _run.Get<ILiveEventPopUpManager>().SelectEvent(type);
         if (type == LiveEventType.StreakFusion) _run.Get<IStreakFusionService>().ActivateStreakFusion();
         else _run.Get<IStarTournamentService>().ActivateStarTournament();
+    }
+
+    private void WinWithThreeStars(int level)
+    {
+        var saga = _run.Get<ISagaService>();
+        _run.Get<LevelSettlement>().SettleIfLevel(new GameResults
+        {
+            Parameters = new() { Launcher = saga.MainSaga },
+            Winner = new() { Profile = _run.Player, Rank = Rank.Three },
+            Losers = [new() { Profile = saga.GetLevelCharacterProfile(level) }],
+        });
     }
 
     private void Restart()

@@ -15,7 +15,7 @@ public sealed record ActiveStarTournament
     public StarTournamentOfferData Config { get; init; } = new();
     public ActiveBot[] ActiveBots { get; init; } = [];
 
-    /// <summary>The player's score: all new stars that they have earned in levels since they joined.</summary>
+    /// <summary>The player's score: the new stars that they have earned in levels since they joined. After the last level, all stars count.</summary>
     public int PlayerStarCount { get; init; }
     public int LeaderboardViewCount { get; init; }
 

@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
+using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
@@ -71,6 +72,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     [Injected] private partial IBotCurveProvider BotCurves { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial ILiveEventPopUpManager PopUps { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial TimeService TimeService { get; }
@@ -193,7 +195,10 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     /// <summary>Adds the stars that the level also added to the star chest. Both changes are saved together.</summary>
     private void CountStars(LevelOutcome outcome)
     {
-        if (IsOn && outcome.ChestStars > 0) SaveData.TryAddStars(outcome.ChestStars);
+        // After the last level, there are soon too few new stars left to enter a tournament, so all stars count.
+        var hasCompletedMap = PlayerState.HasWon(SagaProgression.LastLevel);
+        var stars = hasCompletedMap ? outcome.Stars : outcome.ChestStars;
+        if (IsOn && stars > 0) SaveData.TryAddStars(stars);
     }
 
     /// <summary>Whether the tournament is still running by network time. This happens if the machine's clock is ahead.</summary>
