@@ -163,6 +163,20 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
+    public async Task Real_players_replace_generated_ones_the_next_day()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var kenyans = new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Kenya");
+        foreach (var name in (string[])["anna", "bert", "carl"])
+            await anna.Set(Saves.Child(name), new { multiplayerProfile = new { Name = name, CountryName = "Kenya" } });
+        Assert.Equal(GeneratedPlayers.InCountry + 2, await anna.Count(kenyans, Stop));
+
+        await Database.Run(static session => session.Execute("UPDATE generated_boards SET day = day - 1"));
+        await anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = "anna", CountryName = "Kenya" } });
+        Assert.Equal(GeneratedPlayers.InCountry, await anna.Count(kenyans, Stop));
+    }
+
+    [Fact]
     public async Task Data_nested_too_deeply_is_rejected()
     {
         var anna = (await Connect("anna")).Documents;

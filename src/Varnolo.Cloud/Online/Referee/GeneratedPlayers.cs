@@ -57,7 +57,9 @@ internal static class GeneratedPlayers
     private static void Fill(CloudSession session, string country, long day)
     {
         if (!TryBeginFilling(session, country, day)) return;
-        session.Execute("DELETE FROM cards WHERE card IS NOT NULL AND is_person = 0 AND country = $0", country);
+        // Find them by the start of their ids: in the order of ids, ";" follows ":". A search by country would also read the cards of all its real players,
+        // and with SQLite, everybody would have to wait for that.
+        session.Execute("DELETE FROM cards WHERE player >= $0 AND player < $1 AND is_person = 0", $"{Prefix}{country}:", $"{Prefix}{country};");
         var missingCount = GetPlayerCount(country) - CountRealPlayers(session, country);
         for (var i = 0; i < missingCount; i++)
         {
