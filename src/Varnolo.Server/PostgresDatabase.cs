@@ -106,6 +106,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         var appliedSchemaHash = command.ExecuteScalar() as string;
         if (appliedSchemaHash != schemaHash)
         {
+            // Creating an index in a large database takes longer than a request may. If it were cancelled, every attempt to start would fail in the same way.
+            command.CommandTimeout = 0;
             command.CommandText = $"{PostgresDialect.Schema} COMMENT ON SEQUENCE versions IS '{schemaHash}'";
             command.ExecuteNonQuery();
         }
