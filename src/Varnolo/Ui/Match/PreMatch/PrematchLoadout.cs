@@ -60,8 +60,8 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     {
         new Picture(SlabArt.Medal),
         new Button(() => OnPerkSelected?.Invoke(kind)),
-        new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Icon) },
-        new Stagenode("Name", Rect.Around(0, -38, Side - 44, 56))
+        new Stagenode("Sign", Rect.Around(0, 36, 56, 56)) { new Picture(kind.Icon) },
+        new Stagenode("Name", Rect.Around(0, -20, 88, 48))
         {
             new Label(kind.Title, ColorScheme.Lilac.TextStyle(FontSize.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },
         },
