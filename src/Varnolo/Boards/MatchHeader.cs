@@ -54,7 +54,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     private readonly Group _group = new() { Alpha = 0 };
     private readonly AvatarFrame _playerFrame = new(Palette.Player) { IsTicklish = true };
     private readonly AvatarFrame _opponentFrame = new(Palette.Opponent) { IsTicklish = true };
-    private readonly Label _opponentName = new(BoardTypography.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
+    private readonly Label _opponentName = new(BoardTypography.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, MinScale = .4f, ReadsTags = false };
 
     private bool _isWaitingForBoard;
 
