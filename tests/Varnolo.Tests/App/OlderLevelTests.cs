@@ -110,6 +110,8 @@ public sealed class OlderLevelTests : IDisposable
         var stones = flow.State.ToCounts();
         var pitThatReachesStore = Enumerable.Range(0, BoardState.PitsPerSide).First(pit => stones[pit] >= BoardState.PitsPerSide - pit);
         Assert.True(flow.SubmitMove(new(flow.Players[0].Id, pitThatReachesStore)));
+        _host.Stage.Close();
+        Assert.True(_host.Stage.IsQuitting);
         _host.Dispose();
         _host = Launch(_folder, isOlderBoard: true);
         Assert.Equal(FirstTimedLevel + 1, Get<PlayerState>().NextLevel);

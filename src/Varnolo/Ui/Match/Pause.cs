@@ -167,7 +167,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// </summary>
     private bool AskBeforeClosing()
     {
-        if (_menu == Menu.WindowQuestion || !GameModeManager.IsInGame) return false;
+        if (_menu == Menu.WindowQuestion || !GameModeManager.IsInGame || HasWon) return false;
         Open(Menu.WindowQuestion);
         // The window may be hidden, as the player can also close it from the taskbar.
         Stage.BringToFront();
@@ -182,6 +182,11 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     /// <summary>The parameters of a match on the newer board. Null on the older one.</summary>
     private MatchParameters? MatchParameters => BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters;
+
+    /// <summary>Whether the player has already won, and the board is only still showing that. Leaving then costs nothing.</summary>
+    private bool HasWon => GameModeManager.CurrentGameMode is { Board: var olderBoard }
+        ? olderBoard.Victor is { } victor && victor == olderBoard.GetPlayerControlledPlayer()
+        : BoardGameService?.VarnoloCoreService?.LastGameMatchData.IsWonBy(MatchParameters?.PlayerId) == true;
 
     /// <summary>Whether this is a match against another player with something at stake, on either of the two boards.</summary>
     private bool IsDuel => IsOnOlderBoard

@@ -88,6 +88,21 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
+    public void The_window_closes_without_a_question_while_the_victory_is_announced()
+    {
+        Start(level: 13);
+        var gems = Gems;
+        Host.Await(TrySowToVictory);
+        Host.Await(() => Host.Stage.Scenes.FindFirst<BoardSkin>()!.Animator.CurrentState == BoardSkin.PlayerWonState);
+        Host.Stage.Close();
+        Assert.True(Host.Stage.IsQuitting);
+        Start(level: null);
+        Assert.Equal(14, State.NextLevel);
+        Assert.True(State.GetRank(13) > 0);
+        Host.Await(() => Gems == gems + 5);
+    }
+
+    [Fact]
     public void Taps_during_the_results_animation_speed_it_up_but_press_no_buttons()
     {
         Start(level: 5);
