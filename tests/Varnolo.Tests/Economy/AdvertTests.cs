@@ -11,9 +11,12 @@ using Varnolo.Economy.StandIns;
 using Varnolo.LiveOps;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
+using Varnolo.Online;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Economy;
 
@@ -152,6 +155,30 @@ public class AdvertTests
             GameClock.Shift = default;
         }
         Assert.True(blocker.AreAdvertsBlocked);
+    }
+
+    [Fact]
+    public void A_clock_that_was_behind_does_not_shorten_paid_advert_removal()
+    {
+        using var run = Start();
+        var (clock, networkClock) = (new TestClock(), new TestClock());
+        var blocker = new InterstitialAdsBlockerControl(clock);
+        blocker.ResolveDependencies(new Dictionary<Type, IService?>
+        {
+            [typeof(SaveGameManager)] = run.Save,
+            [typeof(InterstitialAds)] = run.Get<InterstitialAds>(),
+            [typeof(UIService)] = run.Get<UIService>(),
+            [typeof(INoAdsConfigProvider)] = run.Get<INoAdsConfigProvider>(),
+            [typeof(TimeService)] = new TimeService(networkClock),
+        });
+        clock.Now -= TimeSpan.FromDays(10);
+        blocker.AddDays(7);
+        foreach (var isBlocked in new[] { true, false })
+        {
+            networkClock.Now += TimeSpan.FromDays(6);
+            clock.Now = networkClock.Now;
+            Assert.Equal(isBlocked, blocker.AreAdvertsBlocked);
+        }
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
@@ -24,25 +25,36 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     [Injected] private partial InterstitialAds InterstitialAds { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial INoAdsConfigProvider NoAds { get; }
+    [Injected] private partial TimeService TimeService { get; }
 
     private bool _isInterstitialAdsWatched;
 
     /// <summary>Whether adverts are blocked now. Becomes false again when the days that the player has bought are over.</summary>
     public bool AreAdvertsBlocked => Now <= End;
 
-    /// <summary>When the days that the player has bought are over, or <see cref="Never"/>. Null if they haven't bought any.</summary>
+    /// <summary>
+    /// When the days that the player has bought are over on the machine's clock, or <see cref="Never"/>. Null if they haven't bought any. If that clock has
+    /// been corrected since the purchase, network time tells how many days are left.
+    /// </summary>
     internal DateTime? End
     {
         get
         {
             var days = Days;
             var canEnd = Saved.PurchaseDate != 0 && days < EndlessDays;
-            if (canEnd) return new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(days);
+            if (canEnd)
+            {
+                var start = Math.Max(Saved.PurchaseDate, Saved.PurchaseNetworkDate - ClockError.Ticks);
+                return new DateTime(start, DateTimeKind.Utc).AddDays(days);
+            }
             return Saved.IsAdBlockActive ? Never : null;
         }
     }
 
     internal DateTime Now => _clock.GetUtcNow().UtcDateTime;
+
+    /// <summary>How far the machine's clock is behind network time. Zero as long as no time server has responded.</summary>
+    private TimeSpan ClockError => TimeService.GetOffsetUtcDateTime() - Now;
 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
@@ -62,8 +74,8 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>Adds days to any that are left. Some can be left if a late payment arrives after the player has bought the offer again.</summary>
     public void AddDays(int days)
     {
-        if (!AreAdvertsBlocked) Saved.StartBlocking(Now, days);
-        else if (End is { } end && end != Never) Saved.StartBlocking(end, days);
+        if (!AreAdvertsBlocked) Saved.StartBlocking(Now, days, ClockError);
+        else if (End is { } end && end != Never) Saved.StartBlocking(end, days, ClockError);
     }
 
     /// <summary>

@@ -136,12 +136,17 @@ public sealed class AdsBlockerSaveData
     /// <summary>The number of days without adverts that the player has bought. If 0, the number in the offer's table applies.</summary>
     [JsonProperty("purchasedDays", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PurchasedDays { get; set; }
 
+    /// <summary>The same as <see cref="PurchaseDate"/>, but by network time. Earlier versions of the game didn't save it.</summary>
+    [JsonProperty("purchaseNetworkDate", DefaultValueHandling = DefaultValueHandling.Ignore)] public long PurchaseNetworkDate { get; set; }
+
     /// <param name="start">When the days begin. Later than now if the player extends a period that hasn't ended yet.</param>
     /// <param name="days">How long to block adverts. If 0, the number in the offer's table applies.</param>
-    public void StartBlocking(DateTime start, int days)
+    /// <param name="clockError">How far the machine's clock is behind network time.</param>
+    public void StartBlocking(DateTime start, int days, TimeSpan clockError = default)
     {
         IsAdBlockActive = true;
         PurchaseDate = start.Ticks;
+        PurchaseNetworkDate = (start + clockError).Ticks;
         PurchasedDays = days;
     }
 
