@@ -16,6 +16,7 @@ using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Settings.Device;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Economy;
@@ -137,6 +138,18 @@ public class AdvertTests
             run.Host.Run(async () => isShown = await control.ShowAfterLevel());
             return isShown;
         }
+    }
+
+    [Fact]
+    public void Reports_of_adverts_contain_the_ad_unit_from_the_config_table()
+    {
+        using var run = Start();
+        run.Host.Run(run.Get<DeviceService>().Initialize);
+        run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
+        string? adUnit = null;
+        run.Get<IAdNetwork>().RevenuePaid += revenue => adUnit = revenue.AdUnitId;
+        Show(run, Revival);
+        Assert.Equal("rewarded", adUnit);
     }
 
     [Fact]

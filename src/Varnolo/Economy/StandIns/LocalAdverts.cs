@@ -1,7 +1,10 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Settings.Device;
 using Varnolo.Tracking;
+using AdType = Varnolo.Economy.Ads.AdType;
+using DeviceAdType = Varnolo.Settings.Device.AdType;
 
 namespace Varnolo.Economy.StandIns;
 
@@ -12,6 +15,7 @@ internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false
 
     [Injected] private partial StandInAnswers Answers { get; }
     [Injected] private partial IStandInScreens Screens { get; }
+    [Injected] private partial DeviceService DeviceService { get; }
 
     public event Action<AdRevenue>? RevenuePaid;
 
@@ -36,6 +40,9 @@ internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private static AdRevenue CreateRevenue(AdType type, string placement) =>
-        new(Revenue: 0, NetworkName: "Own", AdUnitId: null, AdFormat: type.ToString(), placement, NetworkPlacement: null);
+    private AdRevenue CreateRevenue(AdType type, string placement)
+    {
+        var adUnit = DeviceService.GetAdUnitID(type == AdType.Rewarded ? DeviceAdType.Rewarded : DeviceAdType.Interstitial);
+        return new(Revenue: 0, NetworkName: "Own", adUnit, AdFormat: type.ToString(), placement, NetworkPlacement: null);
+    }
 }
