@@ -29,7 +29,8 @@ public static partial class TrackingCatalogue
             if (tracking.Player.CompletedPurchases == 2) tracking.LogSingularEvent(Event.Purchased2ndTime);
             if (tracking.Player.CompletedPurchases == 1) tracking.LogSingularEvent(Event.Purchased1stTime);
             if (purchase.Source == "Piggy Bank") tracking.LogSingularEvent(Event.PurchasedPiggyOffer);
-            if (purchase.Source == "interstitial_ads_blocker_offer_popup") tracking.LogSingularEvent(Event.PurchasedNoAdsOffer);
+            if (purchase.Source is "interstitial_ads_blocker_offer_popup" or "interstitial_ads_blocker_offer_store" or "noAds_popup")
+                tracking.LogSingularEvent(Event.PurchasedNoAdsOffer);
         }
 
         public void LogPurchaseFailed(PurchaseReport purchase, string? failureReason) =>

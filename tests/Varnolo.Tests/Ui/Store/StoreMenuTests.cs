@@ -5,6 +5,7 @@ using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Tests.Tracking;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
@@ -116,6 +117,7 @@ public sealed class StoreMenuTests : IDisposable
         _tour.Pay("$4.99", last: true);
         _tour.CloseThankYou();
         Assert.Equal("29d 23h", _screen.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
+        _screen.Await(() => SessionLogTests.Read(_screen.Host.Stage.DataFolder!).Any(static report => (string?)report["name"] == "Purchased_noadspack"));
     }
 
     /// <summary>Players who come for cosmetics see the cosmetic chests first. A chest that's missing from the tables can't be bought.</summary>
