@@ -141,6 +141,20 @@ public class AdvertTests
     }
 
     [Fact]
+    public void An_interstitial_counts_even_if_the_player_skips_it()
+    {
+        using var run = Start();
+        var interstitials = run.Get<InterstitialAds>();
+        interstitials.BeginNow();
+        foreach (var outcome in new[] { AdOutcome.Failed, AdOutcome.Skipped })
+        {
+            run.Get<StandInAnswers>().Advert = outcome;
+            run.Host.Run(() => interstitials.Show(InterstitialControl.PVE_POST_GAME));
+        }
+        Assert.Equal(1, run.Save.InterstitialAdsData.InterstitialAdShownCount);
+    }
+
+    [Fact]
     public void Reports_of_adverts_contain_the_ad_unit_from_the_config_table()
     {
         using var run = Start();

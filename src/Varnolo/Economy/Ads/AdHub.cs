@@ -49,10 +49,12 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
         if (_service is not { IsAdAvailable: true } service) return AdOutcome.NoneAvailable;
         TrackingManager.LogAdStarted(name, placement, multiplier);
         var outcome = await service.ShowAd(placement);
+        // A rewarded advert only counts if it was watched to the end.
+        var counts = type == AdType.Rewarded ? outcome == AdOutcome.Completed : outcome.WasSeen();
+        if (counts) CountShown();
         switch (outcome)
         {
             case AdOutcome.Completed:
-                CountShown();
                 TrackingManager.AdReceiver.OnAdCompleted();
                 _adListeners.Notify(static listener => listener.OnAdCompleted());
                 break;
