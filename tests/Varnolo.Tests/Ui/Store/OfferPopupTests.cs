@@ -189,6 +189,43 @@ public sealed class OfferPopupTests : IDisposable
         ];
     }
 
+    [Fact]
+    public void A_new_offer_introduces_its_button_unless_the_player_accepts_it()
+    {
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
+        _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
+        _screen.Get<AdManager>().BeginNow();
+        var answers = _screen.Get<StandInAnswers>();
+        var popUps = _screen.Get<ILiveEventPopUpManager>();
+        List<string> introduced = [];
+        popUps.OnFirstTimeDisplayed += (_, variant, _) => introduced.Add(variant);
+
+        answers.Store = StoreAnswer.Cancel;
+        Show<StarterPackPopup>(PopupMenu.StarterPack);
+        _screen.Tap<StarterPackPopup, PriceButton>();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.PaymentPending);
+        _screen.AwaitPopup<StarterPackPopup>(PopupMenu.StarterPack);
+        Assert.Empty(introduced);
+        _screen.Host.Stage.Input.GoBack();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
+        Assert.Equal(["starterPackOffer1"], introduced);
+
+        answers.Advert = AdOutcome.Completed;
+        popUps.SetCurrentLiveEvent(new(LiveEventType.InfiniteLives, "infiniteLivesOffer1", GameClock.UtcNow.AddHours(3), default));
+        Show<InfiniteLivesPopup>(PopupMenu.InfiniteLives);
+        _screen.Tap<InfiniteLivesPopup, MainButton>();
+        _screen.AwaitPopup<InfiniteLivesConfirmationPopup>(PopupMenu.InfiniteLivesConfirmationPopup);
+        _screen.Host.Stage.Input.GoBack();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
+
+        answers.Store = StoreAnswer.Buy;
+        popUps.SetCurrentLiveEvent(new(LiveEventType.NoAds, "noAdsOffer1", GameClock.UtcNow.AddHours(3), default));
+        Show<NoAdsPopup>(PopupMenu.NoAds);
+        _screen.Tap<NoAdsPopup, PriceButton>();
+        _screen.Await(() => _screen.Get<InterstitialAdsBlockerControl>().AreAdvertsBlocked && Ui.CurrentPopup == PopupMenu.None);
+        Assert.Equal(["starterPackOffer1"], introduced);
+    }
+
     [Theory]
     [InlineData(typeof(StarterPackOfferController), "starterPackOffer1")]
     [InlineData(typeof(NoAdsPopUpController), "noAdsOffer1")]

@@ -23,13 +23,24 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
 
     private OfferSession? _session;
 
+    /// <summary>Whether closing the popup introduces the button for reopening it. Players who accept the offer don't need that button.</summary>
+    private protected bool _introducesButton;
+
     private protected SpriteRepository? Sprites => SpriteLoader.Resource;
 
-    private protected void Begin(OfferSession session) => _session = session;
+    private protected void Begin(OfferSession session)
+    {
+        _session = session;
+        _introducesButton |= session.IsFirst;
+    }
 
     protected override void BeginLeaving()
     {
-        if (_session != null) Sessions.Close(_session);
+        if (_session == null) return;
+        // The popup of a pending payment covers this one, which returns if the player doesn't pay.
+        var isPaying = _paymentGuard.IsBusy;
+        Sessions.Close(_session with { IsFirst = _introducesButton && !isPaying });
+        if (!isPaying) _introducesButton = false;
         _session = null;
     }
 
@@ -39,6 +50,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _paymentGuard.Run(async () =>
     {
         if (!await take()) return;
+        _introducesButton = false;
         UIService.ClosePopup(ViewType);
         await thank();
         PopUps.OnThankYouClosed?.Invoke();
@@ -184,8 +196,15 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
 
     private async Task Watch(InfiniteLivesOfferData offer)
     {
-        if (await Lives.WatchAdvert(offer)) UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
-        else if (UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
+        if (await Lives.WatchAdvert(offer))
+        {
+            _introducesButton = false;
+            UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
+        }
+        else if (UIService.CurrentPopup == ViewType)
+        {
+            Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
+        }
     }
 }
 
