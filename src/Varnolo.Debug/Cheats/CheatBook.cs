@@ -143,11 +143,27 @@ internal static partial class CheatBook
         if (name == "") return null;
         return () =>
         {
-            var tests = ManualTestManager.Instance!;
-            var template = tests.Templates.FirstOrDefault(template => template.Name == name);
-            if (template != null) tests.LoadTemplate(template.Id);
-            else Log.Warning($"[CheatBook] Template {name} does not exist");
+            var scenes = Stage.Current.Scenes;
+            var hasMenus = scenes.Find(MainScene.BuildIndex) != null;
+            if (hasMenus) LoadTemplate(name);
+            else scenes.Loaded += LoadWithMenus;
+
+            // At startup, cheats run before the components exist that the template changes.
+            void LoadWithMenus(Scene scene)
+            {
+                if (scene.BuildIndex != MainScene.BuildIndex) return;
+                scenes.Loaded -= LoadWithMenus;
+                LoadTemplate(name);
+            }
         };
+    }
+
+    private static void LoadTemplate(string name)
+    {
+        var tests = ManualTestManager.Instance!;
+        var template = tests.Templates.FirstOrDefault(template => template.Name == name);
+        if (template != null) tests.LoadTemplate(template.Id);
+        else Log.Warning($"[CheatBook] Template {name} does not exist");
     }
 
     private static Action? ReadBoard(string argument)

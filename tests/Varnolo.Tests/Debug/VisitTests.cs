@@ -1,6 +1,9 @@
+using Newtonsoft.Json;
 using Stagix;
+using Varnolo.Debug.Qa;
 using Varnolo.Debug.Visits;
 using Varnolo.Languages;
+using Varnolo.Match.Online.Identity;
 
 namespace Varnolo.Tests.Debug;
 
@@ -158,6 +161,21 @@ public sealed class VisitTests : IDisposable
     [Fact]
     public void A_session_can_be_replayed_in_another_window_size_and_language() =>
         Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Locale.Find("de"), (1920, 1080)).Failure);
+
+    [Fact]
+    public void A_session_can_start_with_the_values_of_a_template()
+    {
+        var data = Directory.CreateDirectory(Path.Combine(_folder, TestSequence.DataName)).FullName;
+        using (var host = new HeadlessHost(dataFolder: data))
+        {
+            var connection = new ConnectionManager();
+            host.Stage.Scenes.Show("Main", new Stagenode("Managers") { connection });
+            var field = new TestField(connection, nameof(ConnectionManager.GoodPing)) { TestValue = true };
+            host.Stage.Prefs.Set("TEST_TEMPLATES", JsonConvert.SerializeObject(new[] { new TestFieldTemplate("online", [field]) }));
+        }
+        var session = Write("cheats template online\nscreen Board\n0 value Main:Managers-ConnectionManager GoodPing Boolean-true");
+        Assert.Null(Replay.Run(TestSequence.Load(session)).Failure);
+    }
 
     [Fact]
     public async Task Timers_in_a_replay_advance_with_its_frames()
