@@ -221,6 +221,15 @@ public class AdvertTests
         bool IsForSale() => run.Get<LiveEventKinds>().Find(LiveEventType.NoAds)!.IsOpen(new NoAdsOfferData());
     }
 
+    /// <summary>The map reads this date before it opens, so an exception would lock the player out of the game.</summary>
+    [Fact]
+    public void A_damaged_purchase_date_keeps_adverts_blocked()
+    {
+        using var run = Start();
+        run.Save.InterstitialNoAdsData.PurchaseDate = long.MaxValue;
+        Assert.True(run.Get<InterstitialAdsBlockerControl>().AreAdvertsBlocked);
+    }
+
     [Theory]
     [InlineData(Rank.One, AdOutcome.Completed, 40)]
     [InlineData(Rank.One, AdOutcome.Skipped, 0)]

@@ -45,7 +45,9 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
             if (canEnd)
             {
                 var start = Math.Max(Saved.PurchaseDate, Saved.PurchaseNetworkDate - ClockError.Ticks);
-                return new DateTime(start, DateTimeKind.Utc).AddDays(days);
+                // In a damaged save, the date can be out of range.
+                var validStart = Math.Clamp(start, 0, Never.AddDays(-days).Ticks);
+                return new DateTime(validStart, DateTimeKind.Utc).AddDays(days);
             }
             return Saved.IsAdBlockActive ? Never : null;
         }
