@@ -71,6 +71,14 @@ public class ProfileTests
     }
 
     [Fact]
+    public void A_damaged_time_of_the_last_update_does_not_stop_the_game_from_starting()
+    {
+        Player.LastUpdatedTime = long.MaxValue;
+        Player.CountSession(DateTime.UtcNow);
+        Assert.Equal(1, Player.TotalSessionCount);
+    }
+
+    [Fact]
     public void A_reset_keeps_the_players_id_and_currencies()
     {
         Player.AdoptPlayerId("ada");

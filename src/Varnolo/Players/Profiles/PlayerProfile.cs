@@ -48,8 +48,10 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public void CountSession(DateTime now)
     {
         TotalSessionCount++;
+        // In a damaged save, the time can be out of range.
+        var lastUpdate = new DateTime(Math.Clamp(LastUpdatedTime, 0, DateTime.MaxValue.Ticks));
         // Comparing only the day of the month is imprecise, but the count is just saved. Nothing reads it.
-        var isSameDayOfMonth = new DateTime(LastUpdatedTime).Day == now.Day;
+        var isSameDayOfMonth = lastUpdate.Day == now.Day;
         DaySessionCount = isSameDayOfMonth ? DaySessionCount + 1 : 0;
     }
 
