@@ -192,7 +192,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         Own(new Subscription(() => GameEvent.OnLevelSettled -= CountStars));
     }
 
-    /// <summary>Adds the stars that the level also added to the star chest. Both changes are saved together.</summary>
+    /// <summary>Adds the level's stars to the score. The score and the star chest are saved together.</summary>
     private void CountStars(LevelOutcome outcome)
     {
         // After the last level, there are soon too few new stars left to enter a tournament, so all stars count.
