@@ -151,7 +151,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         var isInOnlineMatch = GameModeManager is { IsInGame: true, CurrentLevel: null };
         if (!isInOnlineMatch || BoardGameService.PvPMatchService is not { } match) return;
         var parameters = PvPManager.Duel.Parameters;
-        if (parameters.Terms is { } terms) SaveUnsentMoves(terms.MatchId, parameters.Type, match.HasWon);
+        if (parameters.Terms is not { } terms) return;
+        SaveUnsentMoves(terms.MatchId, parameters.Type, match.HasWon);
+        // If the cloud already has all moves of a won duel, save the win without moves. It still has to be paid, even if the player switches to another cloud.
+        var hasWonDuel = match.HasWon && PvPManager.Duel.IsRemoteGame && parameters.Type == GameType.PvP;
+        if (hasWonDuel && !SavedMoves.AreFrom(terms.MatchId)) SavedMoves.Save(new(terms.MatchId, Number: 0, Moves: []), haveWonDuel: true);
     }
 
     private void SaveUnsentMoves(string matchId, GameType type, bool isWon)

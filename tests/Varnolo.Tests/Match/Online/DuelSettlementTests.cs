@@ -1,4 +1,5 @@
 using Varnolo.Match.Duels;
+using Varnolo.Match.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
 using Varnolo.Players.SaveGame;
@@ -190,6 +191,20 @@ public sealed class DuelSettlementTests : OnlineGameTests
         StartGame();
         Game.Host.Run(() => Settlement.LateSettlement);
         Assert.Equal(coinsBefore, Coins);
+    }
+
+    [Fact]
+    public void A_duel_closed_while_its_victory_is_announced_is_paid_even_if_the_player_switches_to_another_cloud()
+    {
+        var coinsBefore = Coins;
+        StartDuelBeforeLastMove();
+        Game.Host.Do(SowWinningMove);
+        RunUntil(() => Game.Get<INetworkAdaptor>().Unsent == null);
+        Assert.True(Core.IsMatchRunning);
+        Game.Dispose();
+        SwitchCloud(OtherCloud);
+        StartGame();
+        RunUntil(() => Coins > coinsBefore);
     }
 
     [Fact]
