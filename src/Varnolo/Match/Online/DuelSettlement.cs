@@ -153,9 +153,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         var parameters = PvPManager.Duel.Parameters;
         if (parameters.Terms is not { } terms) return;
         SaveUnsentMoves(terms.MatchId, parameters.Type, match.HasWon);
-        // If the cloud already has all moves of a won duel, save the win without moves. It still has to be paid, even if the player switches to another cloud.
+        // If the cloud already has all moves of a won duel, save the win without moves, so that it is paid even if the player switches to another cloud. Don't
+        // replace an earlier win: its moves may be the only record of it.
         var hasWonDuel = match.HasWon && PvPManager.Duel.IsRemoteGame && parameters.Type == GameType.PvP;
-        if (hasWonDuel && !SavedMoves.AreFrom(terms.MatchId)) SavedMoves.Save(new(terms.MatchId, Number: 0, Moves: []), haveWonDuel: true);
+        if (hasWonDuel && !SavedMoves.HasPendingWin) SavedMoves.Save(new(terms.MatchId, Number: 0, Moves: []), haveWonDuel: true);
     }
 
     private void SaveUnsentMoves(string matchId, GameType type, bool isWon)

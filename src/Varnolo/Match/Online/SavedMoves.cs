@@ -19,6 +19,9 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
     /// <summary>The moves, if they have won a duel and its cloud has yet to confirm that. Otherwise null.</summary>
     public UnsentMoves? UnconfirmedWin => Player.UnsentMoves is { HaveWonDuel: true } moves ? moves : null;
 
+    /// <summary>Whether a duel that the player has won can still be confirmed by its cloud.</summary>
+    public bool HasPendingWin => UnconfirmedWin is { } win && CanStillBeConfirmed(win);
+
     private PlayerProfile Player => characters.Player;
 
     /// <summary>Whether the player has switched to another cloud since the win. Only the duel's own cloud can confirm it.</summary>
@@ -31,8 +34,7 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
     public void Save(UnsentMoves moves, bool haveWonDuel)
     {
         // Don't lose an earlier win, unless the player has won again.
-        var hasEarlierWin = UnconfirmedWin is { } earlierWin && CanStillBeConfirmed(earlierWin);
-        if (hasEarlierWin && !haveWonDuel) return;
+        if (HasPendingWin && !haveWonDuel) return;
         Player.UnsentMoves = moves with
         {
             Cloud = haveWonDuel ? OnlineOptions.Current.Cloud : UnsentMoves.NoVictory,

@@ -208,6 +208,19 @@ public sealed class DuelSettlementTests : OnlineGameTests
     }
 
     [Fact]
+    public void A_duel_closed_while_its_victory_is_announced_does_not_replace_an_earlier_win()
+    {
+        var player = Player;
+        player.UnsentMoves = new("earlier", Number: 0, Moves: []) { Cloud = OtherCloud, SavedAt = DateTime.UtcNow };
+        StartDuelBeforeLastMove();
+        Game.Host.Do(SowWinningMove);
+        RunUntil(() => Game.Get<INetworkAdaptor>().Unsent == null);
+        Assert.True(Core.IsMatchRunning);
+        Game.Dispose();
+        Assert.Equal("earlier", player.UnsentMoves?.MatchId);
+    }
+
+    [Fact]
     public void Trophies_won_in_another_cloud_do_not_count_in_this_one()
     {
         SaveCard();
