@@ -54,7 +54,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     private readonly Group _group = new() { Alpha = 0 };
     private readonly AvatarFrame _playerFrame = new(Palette.Player) { IsTicklish = true };
     private readonly AvatarFrame _opponentFrame = new(Palette.Opponent) { IsTicklish = true };
-    private readonly Label _opponentName = new(BoardTypography.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, MinScale = .4f, ReadsTags = false };
+    private readonly Label _opponentName = new(BoardTypography.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, MinScale = .3f, ReadsTags = false };
 
     private bool _isWaitingForBoard;
 
@@ -75,7 +75,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         _playerFrame.In(Rect.Around(-398, -2, 156, 156)),
         _opponentFrame.In(Rect.Around(398, -2, 156, 156)),
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, BoardTypography.Name) { Align = TextAlign.Left } },
-        new Stagenode("Opponent", Rect.Around(222, 32, 164, 60)) { _opponentName },
+        new Stagenode("Opponent", Rect.Around(214, 32, 180, 60)) { _opponentName },
     };
 
     public string Opponent { get; private set; } = "";
