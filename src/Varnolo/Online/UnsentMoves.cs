@@ -3,7 +3,7 @@ using Varnolo.Match.Duels;
 
 namespace Varnolo.Online;
 
-/// <summary>The player's last moves in a duel, which the referee hasn't accepted yet.</summary>
+/// <summary>The player's last moves in a duel, which the referee hasn't accepted yet. Empty if the player has won and only has to be paid.</summary>
 /// <param name="Number">The position of the first of these moves in the duel's record.</param>
 public sealed record UnsentMoves(
     [property: JsonProperty("matchId")] string MatchId,
