@@ -47,7 +47,7 @@ static class EventEntries
             [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
         new("race-invitation", "an invitation to a race for stars", static () => Screen(StarTournamentStartPopUpView.Build(
             Race, FirstPlace, Sprites, End, Nothing, Nothing, Nothing, Nothing)), 1.5f),
-        new("race-rules", "the rules of the race", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, Nothing)), 1.5f),
+        new("race-rules", "the rules of the race", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, countsAllStars: false, Nothing)), 1.5f),
         new("race-standings", "the current places", static () => Standings(26), 1.5f),
         new("race-first", "the same while the player is first", static () => Standings(80), 1.5f),
         new("race-alone", "the race without any other players", static () => Standings(5, rivals: 0), 1.5f),

@@ -14,6 +14,9 @@ namespace Varnolo.LiveOps.Tournaments;
 /// <summary>The tournament in which the player competes with generated opponents for stars. Completely hidden while the feature is off.</summary>
 public interface IStarTournamentService : IService
 {
+    /// <summary>Whether all stars count, and not only new ones. After the last level, there are soon too few new stars left to enter a tournament.</summary>
+    bool CountsAllStars { get; }
+
     /// <summary>Starts the tournament that the player is invited to.</summary>
     void ActivateStarTournament();
 
@@ -83,6 +86,8 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     private bool IsOn => Features.GetFeatureState("starTournament");
 
     private ActiveStarTournament? Active => IsOn && SaveData.HasActiveTournament(out var active) ? active : null;
+
+    public bool CountsAllStars => PlayerState.HasWon(SagaProgression.LastLevel);
 
     public bool HasJustEntered => Active is { IsEntered: true, LeaderboardViewCount: 0 };
 
@@ -195,9 +200,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     /// <summary>Adds the level's stars to the score. The score and the star chest are saved together.</summary>
     private void CountStars(LevelOutcome outcome)
     {
-        // After the last level, there are soon too few new stars left to enter a tournament, so all stars count.
-        var hasCompletedMap = PlayerState.HasWon(SagaProgression.LastLevel);
-        var stars = hasCompletedMap ? outcome.Stars : outcome.ChestStars;
+        var stars = CountsAllStars ? outcome.Stars : outcome.ChestStars;
         if (IsOn && stars > 0) SaveData.TryAddStars(stars);
     }
 

@@ -83,16 +83,17 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
     {
         if (Tournaments.FindOffer() is not var (offer, _)) yield break;
         var stars = SaveData.HasActiveTournament(out var active) ? active.PlayerStarCount : 0;
-        yield return Build(offer, stars, close: Leave);
+        yield return Build(offer, stars, Tournaments.CountsAllStars, close: Leave);
     }
 
-    internal static PopupFrame Build(StarTournamentOfferData offer, int stars, Action close) => new(CombinedText.FromTable(offer.StarTournamentViewData.Title))
+    internal static PopupFrame Build(StarTournamentOfferData offer, int stars, bool countsAllStars, Action close) =>
+        new(CombinedText.FromTable(offer.StarTournamentViewData.Title))
     {
         ColorScheme = EventLook.GetColorScheme(offer.StarTournamentViewData),
         Hero = TreasureArt.Cup,
         Body =
         [
-            new PictureLine(TreasureArt.Star, Phrases.TournamentHelpStars),
+            new PictureLine(TreasureArt.Star, countsAllStars ? Phrases.TournamentHelpAllStars : Phrases.TournamentHelpStars),
             new PictureLine(MenuIcons.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)),
             new PictureLine(ChestArt.Closed(ChestLook.Star), Phrases.TournamentHelpPrize),
             new ProgressBar(offer.StarsToEnter, Math.Min(stars, offer.StarsToEnter), TreasureArt.Star),
