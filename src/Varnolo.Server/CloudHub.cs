@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.SignalR;
+using Npgsql;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Remote;
@@ -17,6 +18,7 @@ sealed class CloudHub(
     RequestMemory memory,
     RequestQueues queues,
     ConnectionLimits connectionLimits,
+    Reachability reachability,
     Presence presence,
     OwnAddresses addresses,
     RemoteValues values) : Hub
@@ -228,8 +230,8 @@ sealed class CloudHub(
         }
         catch (CloudException exception)
         {
-            // Players can't fix a damaged database or a missing permission, so the operator has to know.
-            if (exception.Code == CloudError.Internal) Log.Warning($"[CloudHub] A request failed: {exception.Message}");
+            // Players can't fix a damaged database, a missing permission or a full disk, so the operator has to know.
+            if (exception.Code == CloudError.Internal || IsDiskFull(exception)) Log.Warning($"[CloudHub] A request failed: {exception.Message}");
             return CloudWire.WriteFailure(exception);
         }
         catch (OperationCanceledException)
@@ -257,8 +259,19 @@ sealed class CloudHub(
     {
         await RefuseForeignLocks(request, locks);
         using var shortWriteTurn = await WaitForShortWrite(request, locks);
-        return await database.Run(session => RunMeasured(session, request, work), locks);
+        try
+        {
+            return await database.Run(session => RunMeasured(session, request, work), locks);
+        }
+        catch (CloudException exception) when (IsDiskFull(exception) && locks.Any(CloudLocks.IsShared))
+        {
+            // No turn may run out until there is space again. Saves don't count: they are longer, so moves may still succeed when they fail.
+            reachability.RecordFullDisk();
+            throw;
+        }
     }
+
+    private static bool IsDiskFull(CloudException exception) => exception.InnerException is PostgresException { SqlState: PostgresErrorCodes.DiskFull };
 
     /// <summary>Waits if other players' short writes go first. Long writes have already waited, before they were parsed.</summary>
     private async Task<IDisposable?> WaitForShortWrite(Request request, IReadOnlyCollection<string> locks)

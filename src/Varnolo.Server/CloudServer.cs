@@ -53,8 +53,7 @@ sealed class CloudServer : IAsyncDisposable
         var reachability = application.Services.GetRequiredService<Reachability>();
         var presence = application.Services.GetRequiredService<Presence>();
         _backgroundTasks = Task.WhenAll(
-            // Without heartbeats, the server counts as offline. So it only sends them while games can reach it.
-            Repeat(Heartbeat.Period, () => reachability.IsReachable ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
+            Repeat(Heartbeat.Period, () => Beat(database, reachability)),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairWaiting, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
             Repeat(Housekeeping.Period, () => Task.Run(presence.RemoveExpired)),
@@ -225,6 +224,14 @@ sealed class CloudServer : IAsyncDisposable
         if (context.Request.Headers.Origin.Count == 0) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return Task.CompletedTask;
+    }
+
+    private static Task Beat(ICloudDatabase database, Reachability reachability)
+    {
+        // Without heartbeats, the server counts as offline. So it only sends them while games can reach it.
+        if (!reachability.IsReachable) return Task.CompletedTask;
+        // Heartbeats need no additional space, so they work even if the disk is full.
+        return reachability.TakeFullDisk() ? database.Run(Heartbeat.BeatDuringOutage) : database.Run(Heartbeat.Beat);
     }
 
     private async Task Repeat(TimeSpan period, Func<Task> work)

@@ -3,7 +3,10 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Server;
 
-/// <summary>Finds out whether games can reach the server. If all of them fall silent at the same time, the server has lost its network.</summary>
+/// <summary>
+/// Finds out whether games can reach the server, and whether it can store their moves. If all games fall silent at the same time, the server has lost its
+/// network.
+/// </summary>
 sealed class Reachability
 {
     /// <summary>Every connected game sends something within this time.</summary>
@@ -22,6 +25,8 @@ sealed class Reachability
 
     /// <summary>Whether the last connection ended in silence. A player who quits the game normally has sent something shortly before.</summary>
     private volatile bool _endedInSilence;
+
+    private bool _wasDiskFull;
 
     public bool IsReachable
     {
@@ -43,6 +48,12 @@ sealed class Reachability
 
     /// <summary>Called when a game has sent something.</summary>
     public void RecordActivity() => Interlocked.Exchange(ref _lastActivity, Stopwatch.GetTimestamp());
+
+    /// <summary>Called when a move or a search couldn't be stored because the database's disk is full.</summary>
+    public void RecordFullDisk() => Volatile.Write(ref _wasDiskFull, true);
+
+    /// <summary>Returns whether that has happened since the last call.</summary>
+    public bool TakeFullDisk() => Interlocked.Exchange(ref _wasDiskFull, false);
 
     /// <summary>Called when a player has signed in on a connection.</summary>
     public void RecordConnection() => Interlocked.Increment(ref _openConnections);

@@ -149,6 +149,20 @@ public sealed class PostgresServerTests : CloudTests
         }
     }
 
+    /// <summary>Otherwise players could lose a match because the server couldn't store their move in time.</summary>
+    [Fact]
+    public async Task A_full_disk_is_logged_and_counts_as_an_outage()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var outageEnd = await _database.Run(Heartbeat.DetermineOutageEnd);
+        await _database.Run(static session => session.Execute("CREATE FUNCTION fill() RETURNS trigger LANGUAGE plpgsql AS 'BEGIN RAISE disk_full; END'"));
+        await _database.Run(static session => session.Execute("CREATE TRIGGER fill BEFORE INSERT ON documents EXECUTE FUNCTION fill()"));
+        using var log = new ErrorLog();
+        Assert.Equal(CloudError.Unavailable, await Refusal(anna.Set(CloudPath.Of("match_queue", "anna"), new { room_code = "" })));
+        await log.WaitFor("out of disk space", Stop);
+        await Wait.Until(() => _database.Run(Heartbeat.DetermineOutageEnd).Result > outageEnd, Stop);
+    }
+
     [Fact]
     public async Task A_forbidden_write_is_rejected_without_taking_the_lock()
     {

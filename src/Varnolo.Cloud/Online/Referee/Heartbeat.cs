@@ -30,6 +30,10 @@ internal static class Heartbeat
             DateTimeKind.Utc);
     }
 
+    /// <summary>Reports that this process is running, but can't store moves. Call it instead of <see cref="Beat"/> until it can.</summary>
+    public static int BeatDuringOutage(CloudSession session) =>
+        session.Execute("UPDATE heartbeat SET last = $0, since = $0", session.Now.ToDateTime().Ticks);
+
     /// <summary>Returns the end of the last outage. If it hasn't been recorded yet, records the current time, so that all later callers agree.</summary>
     public static DateTime DetermineOutageEnd(CloudSession session)
     {
