@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Security.Authentication;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting.Server;
@@ -45,6 +46,9 @@ sealed class CloudServer : IAsyncDisposable
     private readonly WebApplication _application;
     private readonly CancellationTokenSource _shutdown = new();
     private readonly Task _backgroundTasks;
+
+    /// <summary>Isn't disposed, because Windows would wait until <see cref="OnWindowClosing"/> returns.</summary>
+    private PosixSignalRegistration? _windowClosing;
 
     private CloudServer(WebApplication application)
     {
@@ -175,7 +179,13 @@ sealed class CloudServer : IAsyncDisposable
         });
     }
 
-    public Task WaitForEnd() => _application.WaitForShutdownAsync();
+    /// <summary>Waits until the operator presses Control+C or closes the server's window.</summary>
+    public Task WaitForEnd()
+    {
+        // By default, closing the window kills the server. A backup of its file would then lack the latest changes, which are still in the journal next to it.
+        _windowClosing = PosixSignalRegistration.Create(PosixSignal.SIGHUP, OnWindowClosing);
+        return _application.WaitForShutdownAsync();
+    }
 
     public async ValueTask DisposeAsync()
     {
@@ -232,6 +242,14 @@ sealed class CloudServer : IAsyncDisposable
         if (!reachability.IsReachable) return Task.CompletedTask;
         // Heartbeats need no additional space, so they work even if the disk is full.
         return reachability.TakeFullDisk() ? database.Run(Heartbeat.BeatDuringOutage) : database.Run(Heartbeat.Beat);
+    }
+
+    private void OnWindowClosing(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        _application.Lifetime.StopApplication();
+        // Windows kills the server when this method returns.
+        if (OperatingSystem.IsWindows()) Thread.Sleep(Timeout.Infinite);
     }
 
     private async Task Repeat(TimeSpan period, Func<Task> work)

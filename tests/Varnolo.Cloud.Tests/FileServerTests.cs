@@ -336,6 +336,23 @@ public sealed class FileServerTests : CloudTests
         await log.WaitFor("no such table: cards", Stop);
     }
 
+    /// <summary>Operators who have closed the window back up the file without its journal.</summary>
+    [Fact]
+    public async Task The_file_is_complete_when_the_servers_window_has_been_closed()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Needs Linux commands");
+        var file = Path.Combine(_folder, "window.db");
+        var program = Path.Combine(AppContext.BaseDirectory, "Varnolo.Server");
+        // The signal may be ignored in this process, and the server would inherit that.
+        string[] arguments = ["--default-signal=HUP", program, "--at", "http://127.0.0.1:0", "--file", file];
+        using var server = Process.Start(new ProcessStartInfo("env", arguments) { RedirectStandardOutput = true })!;
+        while (await server.StandardOutput.ReadLineAsync(Stop) is { } line && !line.Contains("Control+C")) { }
+        await Wait.Until(() => File.Exists(file + "-wal"), Stop);
+        Process.Start("kill", ["-HUP", $"{server.Id}"]).Dispose();
+        await server.WaitForExitAsync(Stop).WaitAsync(Timeout, Stop);
+        Assert.False(File.Exists(file + "-wal"));
+    }
+
     /// <summary>Without a timeout, a search for a match could last until the game is closed.</summary>
     [Fact]
     public async Task A_server_that_does_not_respond_counts_as_unavailable()
