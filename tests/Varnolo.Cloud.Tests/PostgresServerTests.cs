@@ -163,6 +163,18 @@ public sealed class PostgresServerTests : CloudTests
         await Wait.Until(() => _database.Run(Heartbeat.DetermineOutageEnd).Result > outageEnd, Stop);
     }
 
+    /// <summary>Otherwise turns would run out although nobody can move. Rebuilding an index takes the same lock.</summary>
+    [Fact]
+    public async Task Heartbeats_fail_while_no_documents_can_be_written()
+    {
+        await using var connection = new NpgsqlConnection(_connectionString);
+        await connection.OpenAsync(Stop);
+        await using var transaction = await connection.BeginTransactionAsync(Stop);
+        await using var command = new NpgsqlCommand("LOCK TABLE documents IN SHARE MODE", connection, transaction);
+        await command.ExecuteNonQueryAsync(Stop);
+        Assert.Equal(CloudError.Unavailable, await Refusal(_database.Run(Heartbeat.Beat)));
+    }
+
     [Fact]
     public async Task A_forbidden_write_is_rejected_without_taking_the_lock()
     {

@@ -17,8 +17,9 @@ internal static class Heartbeat
     /// <returns>The end of the last outage.</returns>
     public static DateTime Beat(CloudSession session)
     {
-        // Blocks while an operator has locked this table. Players can't reach their matches then, so it counts as an outage.
-        session.Query("SELECT 1 FROM documents LIMIT 1", static _ => true);
+        // Deletes nothing, but fails while this table is locked, for example because an operator is rebuilding its indexes. Nobody can move then, so it counts
+        // as an outage.
+        session.Execute("DELETE FROM documents WHERE path = ''");
         return new(
             session.Query("""
                 INSERT INTO heartbeat (id, last, since) VALUES (0, $0, $0)
