@@ -15,7 +15,7 @@ namespace Varnolo.Tests.Economy;
 public sealed class CustomerServiceTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private bool _canDeleteGifts;
+    private bool _canDeleteGifts, _isDeletionConfirmed = true;
     private string _shownAmounts = "";
     private Gift? _giftDuringRead;
     private List<CustomerServiceReward> _storedGifts = [];
@@ -40,6 +40,14 @@ public sealed class CustomerServiceTests : IDisposable
         AssertNextRun(gems: gems + 45, shownGifts: "");
         await Give(id, new Gift("Currency", "jewel", 5));
         AssertNextRun(gems: gems + 50, shownGifts: "5");
+
+        // If the connection breaks before the cloud confirms that it has deleted a gift, the next one is still granted, even if it has the same content.
+        _isDeletionConfirmed = false;
+        await Give(id, new Gift("Currency", "boost_swap_item", 2));
+        AssertNextRun(gems: gems + 50, shownGifts: "2");
+        _isDeletionConfirmed = true;
+        await Give(id, new Gift("Currency", "boost_swap_item", 2));
+        AssertNextRun(gems: gems + 50, shownGifts: "2");
 
         // A gift that arrives while others are being granted isn't deleted with them.
         await Give(id, new Gift("Lives", "", 1));
@@ -91,7 +99,7 @@ public sealed class CustomerServiceTests : IDisposable
         var service = new CustomerServicesService();
         service.ResolveDependencies(new Dictionary<Type, IService?>
         {
-            [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canDeleteGifts, GiveDuringRead),
+            [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canDeleteGifts, _isDeletionConfirmed, GiveDuringRead),
             [typeof(IGiftDisplay)] = new Display(amounts => _shownAmounts = amounts),
             [typeof(IPlayerIdProvider)] = run.Get<IPlayerIdProvider>(),
             [typeof(IFeaturesConfigProvider)] = run.Get<IFeaturesConfigProvider>(),
@@ -123,7 +131,7 @@ public sealed class CustomerServiceTests : IDisposable
     private async Task RemoveJewels(string id)
     {
         using var database = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
-        Gift[] gifts = [.. from gift in _storedGifts where gift.Id != "jewel" select new Gift(gift.Type!, gift.Id!, gift.Amount)];
+        Gift[] gifts = [.. from gift in _storedGifts where gift.Id != "jewel" select new Gift(gift.Type!, gift.Id!, gift.Amount) { Key = gift.Key }];
         await database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Set(
@@ -149,7 +157,7 @@ public sealed class CustomerServiceTests : IDisposable
         public void Show(IReadOnlyList<ItemDisplayData> items) => onShown(string.Join(", ", items.Select(static item => $"{item.Amount}")));
     }
 
-    private sealed class Cloud(IFirestoreProvider cloud, bool canDelete, Func<string, Task> onRead) : Service, IFirestoreProvider
+    private sealed class Cloud(IFirestoreProvider cloud, bool canDelete, bool isDeletionConfirmed, Func<string, Task> onRead) : Service, IFirestoreProvider
     {
         public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => cloud.TryGetFirebaseFirestore();
         public Task<Result<bool>> TrySaveDataBatch(
@@ -161,7 +169,7 @@ public sealed class CustomerServiceTests : IDisposable
             await onRead(documentId);
             return document;
         }
-        public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) =>
-            canDelete ? cloud.DeleteDocument(collection, documentId, isOver) : Task.FromResult(false);
+        public async Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) =>
+            canDelete && await cloud.DeleteDocument(collection, documentId, isOver) && isDeletionConfirmed;
     }
 }

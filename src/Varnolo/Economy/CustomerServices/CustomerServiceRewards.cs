@@ -23,6 +23,9 @@ internal sealed record CustomerServiceReward
 
     /// <summary>The number of items, or of minutes for infinite lives.</summary>
     [JsonProperty("amount")] public long Amount { get; init; }
+
+    /// <summary>Distinguishes the gift from others with the same content. Earlier versions of the game and of the cloud's tool don't know it.</summary>
+    [JsonProperty("key")] public string? Key { get; init; }
 }
 
 internal sealed record CustomerServiceRewardType([property: JsonProperty("type")] RewardType Type, [property: JsonProperty("spriteKey")] string? SpriteKey);

@@ -99,8 +99,8 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         List<CustomerServiceReward> finishedEarlier = [.. _finishedGifts];
         foreach (var gift in gifts)
         {
-            // If there are several equal gifts, each finished one only accounts for one of them.
-            if (finishedEarlier.Remove(gift)) finished.Add(gift);
+            // If there are several equal gifts, each finished one only accounts for one of them. Earlier versions of the game remember no keys.
+            if (finishedEarlier.Remove(gift) || finishedEarlier.Remove(gift with { Key = null })) finished.Add(gift);
             else if (IsInvalid(gift))
             {
                 Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");

@@ -24,7 +24,8 @@ public sealed class CloudAdmin(string path) : IDisposable
         var documents = new DocumentTable(session);
         var rewardsPath = CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, playerId);
         documents.Read(rewardsPath).TryGet<IReadOnlyList<object?>>(RewardsField, out var waitingGifts);
-        documents.Write(DocumentWrite.Set(rewardsPath, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waitingGifts ?? [], gift] }));
+        var newGift = gift with { Key = $"{Guid.NewGuid():N}" };
+        documents.Write(DocumentWrite.Set(rewardsPath, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waitingGifts ?? [], newGift] }));
         return true;
     });
 
@@ -37,4 +38,8 @@ public sealed class CloudAdmin(string path) : IDisposable
 public sealed record Gift(
     [property: JsonProperty("type")] string Type,
     [property: JsonProperty("id")] string Id,
-    [property: JsonProperty("amount")] long Amount);
+    [property: JsonProperty("amount")] long Amount)
+{
+    /// <summary>Distinguishes the gift from others with the same content. <see cref="CloudAdmin.Give"/> sets it.</summary>
+    [JsonProperty("key")] public string? Key { get; init; }
+}
