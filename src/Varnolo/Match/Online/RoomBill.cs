@@ -66,7 +66,7 @@ internal sealed partial class RoomBill() : BaseService(autoInitialize: false)
         return isWatched;
     }
 
-    /// <summary>Called when a match has been found. From then on, the room can't be refunded.</summary>
+    /// <summary>Called when a match has been found in the room. From then on, the room can't be refunded.</summary>
     public void Close() => SavePayment(null);
 
     /// <summary>Gives back what the player has paid for the room, unless that has been done or a match has been found.</summary>

@@ -100,6 +100,22 @@ public sealed class FriendRoomTests : OnlineGameTests
         Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
     }
 
+    /// <summary>The player cancels a search and opens a room, but a stranger has already arrived. On a slow connection, the game learns of that late.</summary>
+    [Fact]
+    public void A_room_costs_nothing_if_an_earlier_search_still_finds_a_stranger()
+    {
+        PairWithOpponent(Search);
+        RunUntil(() => DuelDocument.IsPresent(ReadMatch(), Terms!, PlayerId));
+        LetOpponentJoin();
+        Game.Host.Do(() =>
+        {
+            Matchmaking.CancelFind();
+            Friends.PayWithFree();
+        });
+        RunUntil(() => IsMatchFound);
+        Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
+    }
+
     [Fact]
     public void A_crash_while_paying_for_a_room_costs_no_gems()
     {
