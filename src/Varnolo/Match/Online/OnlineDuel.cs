@@ -9,6 +9,9 @@ public sealed class OnlineDuel
     /// <summary>Whether the opponent plays on another machine.</summary>
     public bool IsRemoteGame { get; internal set; }
 
+    /// <summary>Whether the opponent has entered the player's own room. A rematch takes place without one.</summary>
+    public bool IsInOwnRoom { get; private set; }
+
     /// <summary>Whether a win earns trophies.</summary>
     public bool PaysTrophies { get; internal set; } = true;
 
@@ -27,9 +30,10 @@ public sealed class OnlineDuel
     public bool IsReady { get; internal set; }
 
     /// <summary>Called when a match has been found and the other properties describe it.</summary>
-    internal void MakeReady(GameParameters parameters)
+    internal void MakeReady(GameParameters parameters, bool isInOwnRoom = false)
     {
         Parameters = parameters;
+        IsInOwnRoom = isInOwnRoom;
         IsReady = true;
     }
 }

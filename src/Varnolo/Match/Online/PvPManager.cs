@@ -90,6 +90,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         /// <summary>Called if the search fails, but not if the player has cancelled it.</summary>
         public Action? NobodyJoined { get; init; }
 
+        /// <summary>Whether the player waits in their own room.</summary>
+        public bool IsInOwnRoom { get; init; }
+
         /// <summary>How many matches to try. Each of them is void if one of its players doesn't join.</summary>
         public int MaxAttempts { get; init; } = int.MaxValue;
 
@@ -124,6 +127,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             // If a friend has entered the room but not joined the match, the cloud has reopened the room.
             Find = (store, isRetry, cancellation) => Matchmaker.WaitForFriend(store, Player.PlayerId, cancellation, isOpenAgain: isRetry),
             NobodyJoined = roomClosed,
+            IsInOwnRoom = true,
         });
 
     /// <summary>Joins a friend's room. The callbacks are not called after the player has cancelled.</summary>
@@ -202,7 +206,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     private async Task<string?> FindFriend(Search search)
     {
         if (await Run(search) is not { } terms) return null;
-        PopulatePwFGameParameters(terms);
+        Duel.MakeReady(CreateParameters(GameType.PwF, terms), search.IsInOwnRoom);
         OnFindMatchComplete?.Invoke();
         return terms.MatchId;
     }
@@ -367,8 +371,6 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var parameters = CreateParameters(GameType.PvP, terms);
         Duel.MakeReady(Duel.IsRemoteGame ? parameters : parameters with { Ai = CreateAiSettings(league) });
     }
-
-    private void PopulatePwFGameParameters(DuelTerms terms) => Duel.MakeReady(CreateParameters(GameType.PwF, terms));
 
     private AiSettings CreateAiSettings(LeagueData league)
     {

@@ -1,7 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Online.Identity;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Online.Referee;
@@ -227,9 +226,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void OnMatchFound()
     {
-        var match = PvPManager.Duel.Parameters;
-        var isInOwnRoom = match.Type == GameType.PwF && match.Terms?.Player1 == CharacterManager.Player.PlayerId;
-        if (isInOwnRoom) Bill.Close();
+        if (PvPManager.Duel.IsInOwnRoom) Bill.Close();
         // An earlier search can still find a match if the player cancelled it too late. The room that they have opened since then isn't used.
         else Bill.Refund();
         _hasFriendDeclined = false;

@@ -100,11 +100,21 @@ public sealed class FriendRoomTests : OnlineGameTests
         Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
     }
 
-    /// <summary>The player cancels a search and opens a room, but a stranger has already arrived. On a slow connection, the game learns of that late.</summary>
-    [Fact]
-    public void A_room_costs_nothing_if_an_earlier_search_still_finds_a_stranger()
+    /// <summary>The player cancels a search and opens a room, but somebody has already arrived. On a slow connection, the game learns of that late.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_room_costs_nothing_if_an_earlier_search_still_finds_an_opponent(bool isRematch)
     {
-        PairWithOpponent(Search);
+        if (isRematch)
+        {
+            PairWithOpponent(Friends.OpenRoom);
+            LetOpponentJoin();
+            RunUntil(() => IsMatchFound);
+            IsMatchFound = false;
+            PairWithOpponent(() => Matchmaking.FindRematch(MatchId, seconds: 30), code: MatchId);
+        }
+        else PairWithOpponent(Search);
         RunUntil(() => DuelDocument.IsPresent(ReadMatch(), Terms!, PlayerId));
         LetOpponentJoin();
         Game.Host.Do(() =>

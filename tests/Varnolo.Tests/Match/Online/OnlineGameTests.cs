@@ -193,10 +193,11 @@ public abstract class OnlineGameTests : IDisposable
     }
 
     /// <summary>Starts the player's search and pairs them with Bo, who doesn't join the match yet.</summary>
-    private protected void PairWithOpponent(Action search)
+    /// <param name="code">The ID of the last match if this is a rematch.</param>
+    private protected void PairWithOpponent(Action search, string? code = null)
     {
         Game.Host.Do(search);
-        LetOpponentEnter();
+        LetOpponentEnter(code);
     }
 
     /// <summary>Starts a search that loses the connection. The cloud pairs the player with Bo, but the game doesn't know that yet.</summary>
@@ -209,10 +210,10 @@ public abstract class OnlineGameTests : IDisposable
     }
 
     /// <summary>Lets Bo search for a stranger or enter the player's room, once the player is waiting there.</summary>
-    private protected void LetOpponentEnter()
+    private protected void LetOpponentEnter(string? code = null)
     {
         RunUntil(() => IsInQueue && Friends.RoomCode != null);
-        Game.Host.Run(() => Opponent.Enter(Friends.RoomCode!));
+        Game.Host.Run(() => Opponent.Enter(code ?? Friends.RoomCode!));
         PrepareMatch(PlayerId);
     }
 
