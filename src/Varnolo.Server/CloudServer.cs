@@ -44,6 +44,10 @@ sealed class CloudServer : IAsyncDisposable
     private static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(2);
 
     private readonly WebApplication _application;
+
+    /// <summary>Works even when the application has been disposed, because the window may be closed while the server is already stopping.</summary>
+    private readonly IHostApplicationLifetime _lifetime;
+
     private readonly CancellationTokenSource _shutdown = new();
     private readonly Task _backgroundTasks;
 
@@ -53,6 +57,7 @@ sealed class CloudServer : IAsyncDisposable
     private CloudServer(WebApplication application)
     {
         _application = application;
+        _lifetime = application.Lifetime;
         var database = application.Services.GetRequiredService<ICloudDatabase>();
         var reachability = application.Services.GetRequiredService<Reachability>();
         var presence = application.Services.GetRequiredService<Presence>();
@@ -247,7 +252,7 @@ sealed class CloudServer : IAsyncDisposable
     private void OnWindowClosing(PosixSignalContext signal)
     {
         signal.Cancel = true;
-        _application.Lifetime.StopApplication();
+        _lifetime.StopApplication();
         // Windows kills the server when this method returns.
         if (OperatingSystem.IsWindows()) Thread.Sleep(Timeout.Infinite);
     }

@@ -348,8 +348,12 @@ public sealed class FileServerTests : CloudTests
         using var server = Process.Start(new ProcessStartInfo("env", arguments) { RedirectStandardOutput = true })!;
         while (await server.StandardOutput.ReadLineAsync(Stop) is { } line && !line.Contains("Control+C")) { }
         await Wait.Until(() => File.Exists(file + "-wal"), Stop);
-        Process.Start("kill", ["-HUP", $"{server.Id}"]).Dispose();
+        // With a long journal, the server takes a while to stop.
+        using (var admin = new CloudAdmin(file)) await admin.PutFile("long", new byte[3_000_000]);
+        // A closing terminal can send the signal again while the server is stopping.
+        Process.Start("sh", ["-c", $"for i in $(seq 100000); do kill -HUP {server.Id} 2>/dev/null || break; done"]).Dispose();
         await server.WaitForExitAsync(Stop).WaitAsync(Timeout, Stop);
+        Assert.Equal(0, server.ExitCode);
         Assert.False(File.Exists(file + "-wal"));
     }
 
