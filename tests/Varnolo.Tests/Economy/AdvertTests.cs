@@ -3,6 +3,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Visits;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Rewards;
@@ -17,7 +18,9 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Settings.Device;
+using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
+using AdType = Varnolo.Economy.Ads.AdType;
 
 namespace Varnolo.Tests.Economy;
 
@@ -68,6 +71,30 @@ public class AdvertTests
         run.Host.Stage.Clock.Scale = 0;
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
+    }
+
+    [Fact]
+    public async Task Neither_adverts_nor_the_game_stop_if_the_network_fails()
+    {
+        var clock = new StageTime(DateTimeOffset.UnixEpoch);
+        var network = new FailingNetwork();
+        var adverts = new AdService(network, AdType.Interstitial, onLoaded: static () => { }, clock);
+        adverts.PreloadAd();
+        await WaitUntil(() => adverts.IsAdAvailable);
+        network.HasAdvert = false;
+        await WaitUntil(() => adverts.IsAdAvailable);
+        var advert = adverts.ShowAd(InterstitialControl.PVE_POST_GAME);
+        await WaitUntil(() => advert.IsCompleted);
+        Assert.Equal(AdOutcome.Failed, await advert);
+        await WaitUntil(() => adverts.IsAdAvailable);
+
+        Task WaitUntil(Func<bool> condition) => Wait.Until(
+            () =>
+            {
+                clock.Advance(1);
+                return condition();
+            },
+            TestContext.Current.CancellationToken);
     }
 
     [Fact]
@@ -304,5 +331,36 @@ public class AdvertTests
         var isTaken = false;
         run.Host.Run(async () => isTaken = await run.Get<GemsPurchaseService>().Take(option));
         return isTaken;
+    }
+
+    /// <summary>Throws at the first attempt to load an advert, doesn't answer the second, and never reports that an advert has ended.</summary>
+    private sealed class FailingNetwork() : BaseService(autoInitialize: false), IAdNetwork
+    {
+        private int _attempts;
+
+        public event Action<AdRevenue>? RevenuePaid { add { } remove { } }
+
+        public bool HasAdvert { get; set; }
+
+        public Task<bool> Start(string userId) => Task.FromResult(true);
+
+        public Task<bool> Load(AdType type)
+        {
+            _attempts++;
+            if (_attempts == 1) throw new IOException();
+            if (_attempts == 2) return new TaskCompletionSource<bool>().Task;
+            HasAdvert = true;
+            return Task.FromResult(true);
+        }
+
+        public bool IsReady(AdType type) => HasAdvert;
+
+        public Task<AdOutcome> Show(AdType type, string placement)
+        {
+            HasAdvert = false;
+            return new TaskCompletionSource<AdOutcome>().Task;
+        }
+
+        protected override Task OnInitialize() => Task.CompletedTask;
     }
 }

@@ -2,25 +2,48 @@ using Varnolo.Core.Timing;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Keeps one advert of a type ready. After failures it retries at growing intervals.</summary>
+/// <summary>
+/// Keeps one advert of a type ready. After failures it retries at growing intervals. It doesn't wait forever for the network to load or end an advert, because
+/// a missing answer would otherwise stop all adverts, or the game, until the next launch.
+/// </summary>
 /// <param name="onLoaded">Called whenever an advert is ready.</param>
-internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded)
+internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded, TimeProvider? clock = null)
 {
-    private bool _isLoading;
+    private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(1);
 
-    public bool IsAdAvailable => network.IsReady(type);
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+
+    /// <summary>Whether an advert is being loaded or shown.</summary>
+    private bool _isBusy;
+
+    /// <summary>Whether an advert is ready. If the last one has expired, starts to load another.</summary>
+    public bool IsAdAvailable
+    {
+        get
+        {
+            var isReady = network.IsReady(type);
+            if (!isReady) PreloadAd();
+            return isReady;
+        }
+    }
 
     /// <summary>Returns how many seconds to wait after this many consecutive failures: 2, 4, 8 and so on, up to 64.</summary>
     public static int GetRetryDelay(int attempt) => 1 << Math.Min(6, attempt);
 
-    public void PreloadAd() => Load().LogFailure($"[AdService] Stopped loading {type} adverts");
+    public void PreloadAd()
+    {
+        if (!_isBusy && !network.IsReady(type)) Load().LogFailure($"[AdService] Stopped loading {type} adverts");
+    }
 
     public async Task<AdOutcome> ShowAd(string placement)
     {
         if (!IsAdAvailable) return AdOutcome.NoneAvailable;
+        _isBusy = true;
         try
         {
-            return await network.Show(type, placement);
+            var advert = network.Show(type, placement);
+            // Players who leave a rewarded advert open for a while still want their reward.
+            return await (type == AdType.Rewarded ? advert : advert.WaitAsync(Timeout, _clock));
         }
         catch (Exception exception)
         {
@@ -29,22 +52,35 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
         }
         finally
         {
+            _isBusy = false;
             PreloadAd();
         }
     }
 
     private async Task Load()
     {
-        if (_isLoading || IsAdAvailable) return;
-        _isLoading = true;
+        _isBusy = true;
         try
         {
-            for (var attempt = 1; !await network.Load(type); attempt++) await Task.Delay(TimeSpan.FromSeconds(GetRetryDelay(attempt)), GameClock.Instance);
+            for (var attempt = 1; !await TryLoad(); attempt++) await Task.Delay(TimeSpan.FromSeconds(GetRetryDelay(attempt)), _clock);
         }
         finally
         {
-            _isLoading = false;
+            _isBusy = false;
         }
         onLoaded();
+    }
+
+    private async Task<bool> TryLoad()
+    {
+        try
+        {
+            return await network.Load(type).WaitAsync(Timeout, _clock) && network.IsReady(type);
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[AdService] Could not load a {type} advert: {exception.Message}");
+            return false;
+        }
     }
 }

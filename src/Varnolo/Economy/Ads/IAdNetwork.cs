@@ -17,6 +17,9 @@ public interface IAdNetwork : IService
 
     bool IsReady(AdType type);
 
-    /// <summary>Shows the loaded advert. When the player is back in the game, returns whether it was completed, skipped or failed.</summary>
+    /// <summary>
+    /// Shows the loaded advert. When the player is back in the game, returns whether it was completed, skipped or failed. The game waits for that as long as it
+    /// takes if the advert has a reward, so the network's adapter must always return.
+    /// </summary>
     Task<AdOutcome> Show(AdType type, string placement);
 }
