@@ -175,6 +175,29 @@ public class PurchaseTests
         }
     }
 
+    /// <summary>If the store didn't keep the uid, only the receipt shows that the player has paid twice.</summary>
+    [Fact]
+    public void A_late_payment_without_a_uid_is_granted_once_although_the_product_was_bought_again()
+    {
+        using var disk = new TestDisk();
+        using (var run = new GameRun(disk.Folder))
+        {
+            foreach (var answer in new[] { StoreAnswer.Decline, StoreAnswer.Buy })
+            {
+                run.Get<StandInAnswers>().Store = answer;
+                BuyForMoney(run, Gems);
+            }
+            Assert.Equal(30, run.Gems);
+        }
+        for (var start = 0; start < 2; start++)
+        {
+            File.WriteAllText(disk.At(StoreFile), JsonConvert.SerializeObject(new[] { new StoreOrder(Product, Uid: "", "late") }));
+            using var run = new GameRun(disk.Folder);
+            Settle(run);
+            Assert.Equal(60, run.Gems);
+        }
+    }
+
     [Fact]
     public void Paid_items_that_cannot_be_granted_arrive_at_the_next_launch()
     {

@@ -31,8 +31,11 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 
     bool HasTransactionWithUid(string uid);
 
-    /// <summary>Returns the purchase that a store order belongs to: the latest one of the product if the order has no uid.</summary>
-    Transaction? Find(string uid, string productId);
+    /// <summary>
+    /// Returns the purchase that a store order belongs to. If the order has no uid, this is the latest purchase of the product that fits: a completed one if
+    /// the order was granted, otherwise one that still lacks its payment.
+    /// </summary>
+    Transaction? Find(string uid, string productId, bool wasGranted = false);
 }
 
 /// <inheritdoc cref="IPaymentsDataProvider"/>
@@ -86,10 +89,11 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Data.Transactions.Exists(purchase => purchase.Uid == uid);
 
-    public Transaction? Find(string uid, string productId)
+    public Transaction? Find(string uid, string productId, bool wasGranted = false)
     {
         if (uid.Length > 0) return Data.Transactions.Find(purchase => purchase.Uid == uid);
-        return Data.Transactions.FindLast(purchase => purchase.PaymentData.Id == productId && WasSentToStore(purchase));
+        var purchases = Data.Transactions.FindAll(purchase => purchase.PaymentData.Id == productId && WasSentToStore(purchase));
+        return purchases.FindLast(purchase => IsComplete(purchase) == wasGranted) ?? purchases.LastOrDefault();
 
         // A purchase isn't sent to the store while another one of the same product is pending.
         static bool WasSentToStore(Transaction purchase) => purchase.IsPaidInStore && purchase.FailureReason != PaymentResultType.ExistingPurchasePending;

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
@@ -197,6 +199,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>Confirms the order once the game has been saved. If saving fails, the store delivers the order again.</summary>
     private async Task SaveAndConfirm(StoreOrder order)
     {
+        if (order.Uid == "") Payments.Claim(GetKey(order));
         if ((await Saves.SaveImmediate()).IsSuccess) IAPService.ConfirmPendingPurchase(order);
     }
 
@@ -232,6 +235,11 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     private StoreOrder? FindOrder(Transaction purchase) =>
         IAPService.CompletedPurchases.FirstOrDefault(order => purchase.Matches(order.Uid, order.ProductId));
 
+    /// <summary>
+    /// Returns the key that records that an order without a uid was granted. Only its receipt distinguishes it from other orders for the same product.
+    /// </summary>
+    private static string GetKey(StoreOrder order) => $"order_{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(order.Receipt)))[..12]}";
+
     /// <summary>Handles the orders that belong to none of the open purchases.</summary>
     private void HandleLateOrders()
     {
@@ -244,7 +252,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     private void HandleLateOrder(StoreOrder order)
     {
-        var purchase = Payments.Find(order.Uid, order.ProductId);
+        var purchase = Payments.Find(order.Uid, order.ProductId, wasGranted: Payments.IsClaimed(GetKey(order)));
         if (purchase == null)
         {
             _handledOrders.Add(order);

@@ -27,7 +27,7 @@ public sealed record StoreProduct(string Id, string Title, string PriceText, dec
 
 /// <summary>A purchase that the player has paid for in the store.</summary>
 /// <param name="Uid">The id that the purchase was started with. Empty if the store didn't keep it.</param>
-/// <param name="Receipt">The store's proof of payment.</param>
+/// <param name="Receipt">The store's proof of payment. Different for each order, but the same whenever that order is delivered again.</param>
 public sealed record StoreOrder(string ProductId, string Uid, string Receipt);
 
 /// <summary>
