@@ -113,6 +113,20 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void Orders_that_the_store_delivers_on_another_thread_are_processed_on_the_main_thread()
+    {
+        using var run = new GameRun();
+        run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
+        var store = run.Get<IIAPService>();
+        run.Host.Run(store.Initialize);
+        SynchronizationContext? context = null;
+        store.OnPurchaseComplete += _ => context = SynchronizationContext.Current;
+        run.Host.Run(() => Task.Run(() => run.Get<IPlatformStore>().Purchase(Product, "other thread")));
+        run.Host.Await(() => store.CompletedPurchases.Count > 0);
+        Assert.Same(run.Host.Stage.MainThread, context);
+    }
+
+    [Fact]
     public void A_refusal_only_ends_the_purchase_it_belongs_to()
     {
         using var run = new GameRun();

@@ -32,7 +32,7 @@ public sealed record StoreOrder(string ProductId, string Uid, string Receipt);
 
 /// <summary>
 /// The store of the player's platform. Paid orders are delivered again at every start until they are confirmed, so that
-/// nothing is lost between the payment and the grant.
+/// nothing is lost between the payment and the grant. The events may be raised on any thread.
 /// </summary>
 internal interface IPlatformStore : IService
 {

@@ -63,13 +63,22 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     protected override async Task OnInitialize()
     {
-        Store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] Could not check the receipt for {order.ProductId}");
-        Store.Failed += OnFailed;
+        var mainThread = Stage.Current.MainThread;
+        Store.Delivered += order => RunOn(
+            mainThread, () => OnDelivered(order).LogFailure($"[StagixIAPService] Could not check the receipt for {order.ProductId}"));
+        Store.Failed += failure => RunOn(mainThread, () => OnFailed(failure));
         // Connect as soon as the player is online again, so that purchases that were paid but not granted are delivered.
         TimeService.OnConnectivityToggle += OnConnectivityChanged;
         Own(new Subscription(() => TimeService.OnConnectivityToggle -= OnConnectivityChanged));
         await Task.WhenAll(Store.Initialize(), StagixServicesInitializer.Initialize());
         await Connect();
+    }
+
+    /// <summary>Runs the action immediately if this is the main thread. Stores may raise their events on any thread.</summary>
+    private static void RunOn(MainThread mainThread, Action action)
+    {
+        if (SynchronizationContext.Current == mainThread) action();
+        else mainThread.Post(action);
     }
 
     private void OnConnectivityChanged(bool isOnline)
