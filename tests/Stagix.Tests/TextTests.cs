@@ -14,6 +14,7 @@ public class TextTests
     [InlineData("אבג 1,250 דה", "הד 1,250 גבא")]
     [InlineData("אב (50%) גד", "דג )50%( בא")]
     [InlineData("+5 אב", "בא +5")]
+    [InlineData("1٬234٫50 ر.س.", ".س.ر 1٬234٫50")]
     [InlineData("אב Mira 7 גד!", "!דג Mira 7 בא")]
     [InlineData("Mira אב, גד: 7", "Mira 7 :דג ,בא")]
     [InlineData("\u2068Mira\u2069 אב!", "!בא \u2069Mira\u2068")]

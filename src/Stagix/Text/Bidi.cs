@@ -103,6 +103,8 @@ internal static class Bidi
     private static Kind GetKind(string cluster) => cluster.Base() switch
     {
         >= '0' and <= '9' or >= 0x0660 and <= 0x0669 or >= 0x06F0 and <= 0x06F9 => Kind.Number,
+        // The Arabic decimal and thousands separators.
+        0x066B or 0x066C => Kind.Separator,
         >= 0x0590 and <= 0x08FF
             or >= 0xFB1D and <= 0xFDFF
             or >= 0xFE70 and <= 0xFEFE
