@@ -1,4 +1,7 @@
+using System.Diagnostics;
 using System.Globalization;
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using SDL;
 
 namespace Stagix.Tests;
@@ -168,6 +171,27 @@ public class ApplicationTests
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
         mixer.IsPaused = false;
         Assert.True(mixer.IsEmpty);
+    }
+
+    [Fact]
+    public void A_sound_server_that_hangs_does_not_block_the_window()
+    {
+        Assert.SkipUnless(NativeLibrary.TryLoad("libpulse-simple.so.0", out _), "There is no PulseAudio on this machine");
+        var path = Path.GetTempFileName();
+        File.Delete(path);
+        // It lets programs connect, but never answers.
+        using var server = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        server.Bind(new UnixDomainSocketEndPoint(path));
+        server.Listen();
+        SDL3.SDL_setenv_unsafe("PULSE_SERVER", $"unix:{path}", 1);
+
+        var output = new SoundOutput(new Mixer());
+        var since = Stopwatch.GetTimestamp();
+        output.Open();
+        output.Close();
+        Assert.InRange(Stopwatch.GetElapsedTime(since).TotalSeconds, 0, 5);
+        SDL3.SDL_unsetenv_unsafe("PULSE_SERVER");
+        File.Delete(path);
     }
 
     private sealed class Warnings : ILogSink

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Stagix;
 
-/// <summary>Plays sounds through a PulseAudio server that can end up without an output. While there is no output, sounds continue but can't be heard.</summary>
+/// <summary>Plays sounds through a PulseAudio server. While the server has no output, restarts or hangs, sounds continue but can't be heard.</summary>
 internal sealed unsafe partial class PulseOutput : IDisposable
 {
     private const string Library = "libpulse-simple.so.0";

@@ -23,7 +23,7 @@ internal sealed unsafe class SoundDevice : IDisposable
     public static IDisposable? TryOpen(Mixer mixer)
     {
         // A driver chosen through an environment variable takes precedence.
-        if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.CanFallSilent() && PulseOutput.TryOpen(mixer) is { } output) return output;
+        if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.IsRunning() && PulseOutput.TryOpen(mixer) is { } output) return output;
         var device = new SoundDevice(mixer);
         return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open() ? device : null;
     }
