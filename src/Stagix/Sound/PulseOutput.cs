@@ -16,6 +16,11 @@ internal sealed unsafe partial class PulseOutput : IDisposable
 
     private const int RetryMilliseconds = 1000;
 
+    /// <summary>
+    /// How long to stay connected while nothing is playing. Without a connection, the server may switch the output off, and the next sound starts late.
+    /// </summary>
+    private static readonly TimeSpan SilenceBeforeDisconnecting = TimeSpan.FromMinutes(1);
+
     private readonly Mixer _mixer;
     private readonly AutoResetEvent _wakeUp = new(false);
     private readonly Thread _thread;
@@ -54,9 +59,12 @@ internal sealed unsafe partial class PulseOutput : IDisposable
             silentBuffers = _mixer.IsEmpty ? silentBuffers + 1 : 0;
             if (silentBuffers > BuffersPerSecond)
             {
-                // After a second of silence, sleep until the next sound.
-                Disconnect();
-                _wakeUp.WaitOne();
+                // After a second of silence, sleep until the next sound. The server then plays silence by itself.
+                if (!_wakeUp.WaitOne(SilenceBeforeDisconnecting))
+                {
+                    Disconnect();
+                    _wakeUp.WaitOne();
+                }
                 silentBuffers = 0;
             }
             _mixer.Mix(samples);
