@@ -197,11 +197,7 @@ public sealed class DuelSettlementTests : OnlineGameTests
     public void A_duel_closed_while_its_victory_is_announced_is_paid_even_if_the_player_switches_to_another_cloud()
     {
         var coinsBefore = Coins;
-        StartDuelBeforeLastMove();
-        Game.Host.Do(SowWinningMove);
-        RunUntil(() => Game.Get<INetworkAdaptor>().Unsent == null);
-        Assert.True(Core.IsMatchRunning);
-        Game.Dispose();
+        CloseGameWhileVictoryIsAnnounced();
         SwitchCloud(OtherCloud);
         StartGame();
         RunUntil(() => Coins > coinsBefore);
@@ -212,11 +208,7 @@ public sealed class DuelSettlementTests : OnlineGameTests
     {
         var player = Player;
         player.UnsentMoves = new("earlier", Number: 0, Moves: []) { Cloud = OtherCloud, SavedAt = DateTime.UtcNow };
-        StartDuelBeforeLastMove();
-        Game.Host.Do(SowWinningMove);
-        RunUntil(() => Game.Get<INetworkAdaptor>().Unsent == null);
-        Assert.True(Core.IsMatchRunning);
-        Game.Dispose();
+        CloseGameWhileVictoryIsAnnounced();
         Assert.Equal("earlier", player.UnsentMoves?.MatchId);
     }
 
@@ -227,5 +219,19 @@ public sealed class DuelSettlementTests : OnlineGameTests
         Player.SetTrophies(1500);
         Game.Host.Run(Settlement.SyncTrophies);
         Assert.Equal(0, Player.Trophies);
+    }
+
+    private void CloseGameWhileVictoryIsAnnounced()
+    {
+        StartDuelBeforeLastMove();
+        Game.Host.Do(SowWinningMove);
+        RunUntil(() =>
+        {
+            // Between frames, give the cloud time to receive the moves before the announcement ends.
+            Thread.Sleep(20);
+            return Game.Get<INetworkAdaptor>().Unsent == null;
+        });
+        Assert.True(Core.IsMatchRunning);
+        Game.Dispose();
     }
 }
