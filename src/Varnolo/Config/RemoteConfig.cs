@@ -75,7 +75,8 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     {
         try
         {
-            return TableCheck.Validate(_files.ReadShipped<TConfigData>(DataPath));
+            // The tests check these tables, so that the startup doesn't have to.
+            return _files.ReadShipped<TConfigData>(DataPath);
         }
         catch (Exception exception)
         {

@@ -3,6 +3,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Logs;
 using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Offers;
 
 namespace Varnolo.Tests.Config;
 
@@ -114,18 +115,26 @@ public class RemoteConfigTests
     [InlineData("botCurves", "{\"curves\":[{\"id\":\"a\",\"duration\":5}]}")]
     [InlineData("sagalives", "{\"livesRegenTimeInSeconds\":0}")]
     [InlineData("features", "{}")]
+    [InlineData("store", "{\"powerupBox\":null}")]
+    [InlineData("store", "{\"chestBundles\":[{\"offerMessage\":null}]}")]
+    [InlineData("store", "{\"cosmeticChests\":[{\"chestName\":\"cosmetic_small\",\"enabled\":true}]}")]
+    [InlineData("store", "{\"jewels\":[{\"jewelReward\":0}]}")]
+    [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"offerItemsData\":[{\"type\":\"PowerUp\",\"amount\":1}]}]}")]
+    [InlineData("RVMiniGame", "{\"multiplierZones\":[{\"multiplier\":-1}]}")]
     public void Invalid_remote_tables_are_rejected(string key, string remote)
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
         world.Serve((key, remote));
-        world.Load(HintMoveConfig.Instance, BotNames.Instance, BotCurves.Instance, SagaLivesConfig.Instance, FeaturesConfig.Instance);
+        world.Load(ConfigWorld.FindTables());
         Assert.Single(log.Errors);
         Assert.NotNull(HintMoveConfig.Instance.GetLevel(1));
         Assert.Equal(3, BotNames.Instance.GetUniqueRandomNames(3).Length);
         Assert.All(BotCurves.Instance.Curves, static curve => Assert.NotEmpty(curve.Points));
         Assert.True(SagaLivesConfig.Instance.SecondsToRegenerateSagaLife > 0);
         Assert.True(FeaturesConfig.Instance.GetFeatureState("pvpEnable"));
+        Assert.All(StoreConfig.Instance.Data.CosmeticChests, static chest => Assert.True(chest.CoinPrice > 0));
+        Assert.NotEmpty(StoreConfig.Instance.Data.Jewels);
     }
 
     [Theory]

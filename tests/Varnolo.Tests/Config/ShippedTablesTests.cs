@@ -17,8 +17,10 @@ public class ShippedTablesTests
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
-        world.Load(ConfigWorld.FindTables());
+        var tables = ConfigWorld.FindTables();
+        world.Load(tables);
         Assert.Empty(log.Errors);
+        foreach (var table in tables.Cast<IRemoteConfigDataProvider<object>>()) TableCheck.Validate(table.Data);
         Assert.Empty(FindInvalidRows());
     }
 

@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using SkiaSharp;
 using Stagix;
+using Varnolo.Config;
 
 namespace Varnolo.Avatars.Rig;
 
@@ -57,4 +58,7 @@ public partial class TraitValue
 }
 
 /// <summary>A trait as stored in tables.</summary>
-public sealed record TraitData([property: JsonProperty("name")] string Name, [property: JsonProperty("color")] string Color);
+public sealed record TraitData([property: JsonProperty("name")] string Name, [property: JsonProperty("color")] string Color) : IValidatedConfigData
+{
+    public bool ValidateData() => TraitValue.IsColor(Color);
+}

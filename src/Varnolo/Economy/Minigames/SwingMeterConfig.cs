@@ -30,7 +30,11 @@ public sealed record RvMiniGameConfig
 }
 
 /// <param name="ZoneStartValue">Between 0 and 1.</param>
-public sealed record MultiplierZone([property: JsonProperty("multiplier")] float Multiplier, [property: JsonProperty("zoneStartValue")] float ZoneStartValue);
+public sealed record MultiplierZone([property: JsonProperty("multiplier")] float Multiplier, [property: JsonProperty("zoneStartValue")] float ZoneStartValue)
+    : IValidatedConfigData
+{
+    public bool ValidateData() => Multiplier >= 1;
+}
 
 internal interface ISwingMeterMiniGameDataConfigProvider : IRemoteConfigDataProvider<MiniGameData>
 {

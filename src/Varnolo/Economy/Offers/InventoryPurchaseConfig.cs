@@ -4,7 +4,7 @@ using Varnolo.Config;
 namespace Varnolo.Economy.Offers;
 
 /// <summary>One of the options to get gems, boosts or lives in a popup.</summary>
-public sealed record InventoryPurchase
+public sealed record InventoryPurchase : IValidatedConfigData
 {
     public const string ForAd = "ad", ForMoney = "currency", ForGems = "gems";
 
@@ -31,6 +31,8 @@ public sealed record InventoryPurchase
 
     /// <summary>The store's ID of the product, for options that cost money.</summary>
     public string PurchaseSKU { get; init; } = "";
+
+    public bool ValidateData() => InventoryAmount > 0 && (PurchaseType != ForGems || GemsValue > 0);
 
     /// <param name="fallback">The picture to use if the table doesn't specify one or this version doesn't contain it.</param>
     public Sprite GetPicture(SpriteRepository? sprites, Sprite fallback) =>

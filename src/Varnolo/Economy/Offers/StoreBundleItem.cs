@@ -12,8 +12,10 @@ public enum StoreBundleItemType { Life = 0, Currency = 1, PowerUp = 2, Customiza
 /// <summary>An item in a bundle, as specified in tables.</summary>
 /// <param name="Subtype">The id of the currency or cosmetic, or of the boost, which can be "random".</param>
 /// <param name="Amount">In minutes for infinite lives.</param>
-public readonly record struct StoreBundleItem(StoreBundleItemType Type, string Subtype, int Amount)
+public readonly record struct StoreBundleItem(StoreBundleItemType Type, string Subtype, int Amount) : IValidatedConfigData
 {
+    public bool ValidateData() => Amount > 0;
+
     /// <summary>Returns the widget that shows the item's picture and amount.</summary>
     public Reward ToItemDisplayData(SpriteRepository sprites)
     {

@@ -14,13 +14,15 @@ public record StoreOfferState
 }
 
 /// <summary>A pack of gems that is sold for money.</summary>
-public sealed record StoreJewelOfferConfig : StoreOfferState
+public sealed record StoreJewelOfferConfig : StoreOfferState, IValidatedConfigData
 {
     public int JewelReward { get; init; }
 
     /// <summary>The picture on the card. Higher numbers show larger piles.</summary>
     public int ImageIndex { get; init; }
     public string StoreCode { get; init; } = "";
+
+    public bool ValidateData() => !Enabled || JewelReward > 0;
 }
 
 /// <summary>The chest that can be opened with an advert.</summary>
@@ -30,10 +32,12 @@ public sealed record AdBoxOfferState : StoreOfferState
     public int RegenerateTimeInSeconds { get; init; } = 180;
 }
 
-public sealed record PowerupOfferState : StoreOfferState
+public sealed record PowerupOfferState : StoreOfferState, IValidatedConfigData
 {
     public string Currency { get; init; } = "jewel";
     public int Price { get; init; } = 10;
+
+    public bool ValidateData() => !Enabled || Price > 0;
 }
 
 /// <summary>A chest that is sold for money.</summary>
@@ -55,7 +59,7 @@ public sealed record BundleConfig
 }
 
 /// <summary>A chest of cosmetics that is sold for coins.</summary>
-public sealed record CosmeticChestState
+public sealed record CosmeticChestState : IValidatedConfigData
 {
     public string ChestName { get; init; } = "";
 
@@ -66,6 +70,8 @@ public sealed record CosmeticChestState
     public int CoinPrice { get; init; }
 
     public bool IsEnabledForLevel(int level) => Enabled && MinimumLevel <= level && level <= MaximumLevel;
+
+    public bool ValidateData() => !Enabled || CoinPrice > 0;
 }
 
 /// <summary>Everything that the store can sell, and the selection that it shows.</summary>
