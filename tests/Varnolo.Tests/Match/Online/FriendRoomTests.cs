@@ -124,6 +124,9 @@ public sealed class FriendRoomTests : OnlineGameTests
         });
         RunUntil(() => IsMatchFound);
         Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
+        // The room must not be created any more, because its notices would lead the player away from the match.
+        Game.Host.Run(1);
+        Assert.False(IsInQueue);
     }
 
     [Fact]
