@@ -26,6 +26,6 @@ public sealed class FeaturesConfigData : IValidatedConfigData
     /// <summary>The oldest version of the game that is still allowed to run.</summary>
     [JsonProperty("minimalVersion")] public string? MinimalVersion { get; set; }
 
-    /// <summary>Whether there are any switches. Without them, the game would use the older version of every feature and hide its duels.</summary>
-    public bool ValidateData() => FeaturesFlags.Count > 0;
+    /// <summary>Whether a level unlocks the map. Otherwise, players would get one level after another, without the map and its menus.</summary>
+    public bool ValidateData() => FeaturesFlags.Find(static feature => feature.Id == "sagaMapUnlock")?.Number < int.MaxValue;
 }

@@ -1,4 +1,6 @@
+using System.Reflection;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
 using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
@@ -27,17 +29,32 @@ internal sealed class ConfigFiles(string? dataFolder, Resources? resources = nul
         return Parse<T>(text);
     }
 
-    public static T Parse<T>(string text) => Parse<T>(new StringReader(text));
+    /// <summary>Parses a remote table. A text that is null there counts as omitted and has its default value.</summary>
+    public static T ParseRemote<T>(string text) => Parse<T>(new StringReader(text), RemoteContracts.Instance);
 
     /// <summary>Throws if the text doesn't contain a table, rather than returning an empty one.</summary>
-    private static T Parse<T>(TextReader text)
+    private static T Parse<T>(TextReader text, IContractResolver? contracts = null)
     {
         using var reader = new JsonTextReader(text);
-        return new JsonSerializer { CheckAdditionalContent = true }.Deserialize<T>(reader) ?? throw new JsonException("The text does not contain a table");
+        var serializer = new JsonSerializer { CheckAdditionalContent = true };
+        if (contracts != null) serializer.ContractResolver = contracts;
+        return serializer.Deserialize<T>(reader) ?? throw new JsonException("The text does not contain a table");
     }
 
     /// <summary>The file for a downloaded baseline of the table with this remote key.</summary>
     public string GetBaselineCache(string remoteKey) => Path.Combine(dataFolder ?? Path.GetTempPath(), remoteKey + ".json");
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private sealed class RemoteContracts : DefaultContractResolver
+    {
+        public static readonly RemoteContracts Instance = new();
+
+        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
+        {
+            var property = base.CreateProperty(member, memberSerialization);
+            if (property.PropertyType == typeof(string)) property.NullValueHandling = NullValueHandling.Ignore;
+            return property;
+        }
+    }
 }

@@ -89,7 +89,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     {
         try
         {
-            var remote = await Task.Run(() => ConfigFiles.Parse<TConfigData>(text));
+            var remote = await Task.Run(() => ConfigFiles.ParseRemote<TConfigData>(text));
             if (remote is IDiffableRemoteConfigData diff)
                 remote = await _baselines.Merge<TConfigData>(diff, (IDiffableRemoteConfigData)shipped);
             await Publish(TableCheck.Validate(remote));

@@ -195,7 +195,7 @@ public sealed class StartupTests : IDisposable
     {
         ConfigWorld.ForgetTables();
         using (var admin = new CloudAdmin(Path.Combine(_folder, "cloud.db")))
-            await admin.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
+            await admin.SetRemoteValue("features", """{"featuresFlags":[{"id":"sagaMapUnlock","number":7}],"minimalVersion":"99.0"}""");
         // The remote value may arrive too late for this start, so wait for it and start again.
         using (var host = Start(new())) host.Await(() => File.Exists(Path.Combine(_folder, "remote-values.json")));
         ConfigWorld.ForgetTables();

@@ -115,8 +115,9 @@ public class RemoteConfigTests
     [InlineData("botCurves", "{\"curves\":[{\"id\":\"a\",\"duration\":5}]}")]
     [InlineData("sagalives", "{\"livesRegenTimeInSeconds\":0}")]
     [InlineData("features", "{}")]
+    [InlineData("features", "{\"featuresFlags\":[{\"id\":\"sagaMapUnlock\",\"enabled\":true}]}")]
     [InlineData("store", "{\"powerupBox\":null}")]
-    [InlineData("store", "{\"chestBundles\":[{\"offerMessage\":null}]}")]
+    [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"priceData\":null}]}")]
     [InlineData("store", "{\"cosmeticChests\":[{\"chestName\":\"cosmetic_small\",\"enabled\":true}]}")]
     [InlineData("store", "{\"jewels\":[{\"jewelReward\":0}]}")]
     [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"offerItemsData\":[{\"type\":\"PowerUp\",\"amount\":1}]}]}")]
@@ -135,6 +136,20 @@ public class RemoteConfigTests
         Assert.True(FeaturesConfig.Instance.GetFeatureState("pvpEnable"));
         Assert.All(StoreConfig.Instance.Data.CosmeticChests, static chest => Assert.True(chest.CoinPrice > 0));
         Assert.NotEmpty(StoreConfig.Instance.Data.Jewels);
+    }
+
+    [Theory]
+    [InlineData("store", "{\"chestBundles\":[{\"offerMessage\":null}]}")]
+    [InlineData("inventoryPurchases", "{\"bundle\":null}")]
+    [InlineData("chests", "{\"chests\":[{\"name\":\"a\",\"cosmeticGroups\":null}]}")]
+    [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"offerItemsData\":[{\"type\":\"InfiniteLife\",\"amount\":60},{\"type\":\"Customization\"}]}]}")]
+    public void Remote_tables_can_omit_what_the_game_does_not_need(string key, string remote)
+    {
+        using var log = new ErrorLog();
+        using var world = new ConfigWorld(ownResources: false);
+        world.Serve((key, remote));
+        world.Load(ConfigWorld.FindTables());
+        Assert.Empty(log.Errors);
     }
 
     [Theory]
@@ -188,7 +203,9 @@ public class RemoteConfigTests
         using var log = new ErrorLog();
         using var world = new ConfigWorld();
         world.Ship("Data/Features", """{"featuresFlags":[{"id":"old","enabled":true}]}""");
-        world.Serve(("features", """{"featuresFlags":[{"id":"a","enabled":true,"number":7},{"id":"b"},{"id":"a","enabled":false}],"minimalVersion":"1.10"}"""));
+        world.Serve(("features", """
+            {"featuresFlags":[{"id":"sagaMapUnlock","number":3},{"id":"a","enabled":true,"number":7},{"id":"b"},{"id":"a","enabled":false}]}
+            """));
         world.Load(FeaturesConfig.Instance);
         var features = FeaturesConfig.Instance;
         Assert.True(features.GetFeatureState("a"));

@@ -73,7 +73,7 @@ public class PriceTests
         string[] productIds =
         [
             .. Store.Jewels.Select(static offer => offer.StoreCode), .. Store.ChestBundles.Select(static bundle => bundle.StoreCode), PiggyBank.ProductId,
-            Popups.Bundle.StoreCode,
+            Popups.Bundle!.StoreCode,
             .. Read<StarterPackCollectionConfigData>("StarterPack").StarterPackOffers.Select(static pack => pack.PriceData.Sku),
             .. Popups.Gems.Concat(Popups.Boosts)
                 .Where(static option => option.PurchaseType == InventoryPurchase.ForMoney)

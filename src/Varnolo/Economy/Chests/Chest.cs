@@ -38,7 +38,7 @@ public sealed record Chest
     // Chances are in percent.
     [JsonProperty("cosmeticChance")] public int CosmeticChance { get; init; }
     [JsonProperty("cosmeticQuantity")] public int CosmeticQuantity { get; init; }
-    [JsonProperty("cosmeticGroups")] public List<string> CosmeticGroups { get; init; } = [];
+    [JsonProperty("cosmeticGroups")] public List<string> CosmeticGroups { get; init => field = value ?? []; } = [];
 
     /// <summary>The chance of a perk. Chests never contain more than one.</summary>
     [JsonProperty("perkShardChance")] public int PerkShardChance { get; init; }

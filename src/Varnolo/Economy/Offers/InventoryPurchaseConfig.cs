@@ -45,8 +45,8 @@ public sealed class InventoryPurchaseConfigState
     public List<InventoryPurchase> Gems { get; init; } = [];
     public List<InventoryPurchase> Lives { get; init; } = [];
 
-    /// <summary>The chest that the gems popup offers alongside the gem packs.</summary>
-    public BundleConfig Bundle { get; init; } = new();
+    /// <summary>The chest that the gems popup offers alongside the gem packs, if any.</summary>
+    public BundleConfig? Bundle { get; init; } = new();
 }
 
 public interface IInventoryPurchaseConfigProvider : IRemoteConfigDataProvider<InventoryPurchaseConfigState>;

@@ -10,11 +10,19 @@ namespace Varnolo.Economy.Offers;
 public enum StoreBundleItemType { Life = 0, Currency = 1, PowerUp = 2, Customization = 3, InfiniteLife = 4 }
 
 /// <summary>An item in a bundle, as specified in tables.</summary>
-/// <param name="Subtype">The id of the currency or cosmetic, or of the boost, which can be "random".</param>
+/// <param name="Subtype">The id of the currency or cosmetic, or of the boost, which can be "random". Tables can omit it for lives.</param>
 /// <param name="Amount">In minutes for infinite lives.</param>
 public readonly record struct StoreBundleItem(StoreBundleItemType Type, string Subtype, int Amount) : IValidatedConfigData
 {
-    public bool ValidateData() => Amount > 0;
+    public string Subtype { get => field ?? ""; init; } = Subtype;
+
+    public bool ValidateData() => Type switch
+    {
+        // Players get one cosmetic, whatever the amount.
+        StoreBundleItemType.Customization => true,
+        StoreBundleItemType.PowerUp => Subtype != "" && Amount > 0,
+        _ => Amount > 0,
+    };
 
     /// <summary>Returns the widget that shows the item's picture and amount.</summary>
     public Reward ToItemDisplayData(SpriteRepository sprites)
