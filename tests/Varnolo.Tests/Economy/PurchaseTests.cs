@@ -189,26 +189,26 @@ public class PurchaseTests
         }
     }
 
-    /// <summary>If the store didn't keep the uid, only the receipt shows that the player has paid twice.</summary>
+    /// <summary>If the store didn't keep the uids, only the receipts show how often the player has paid.</summary>
     [Fact]
-    public void A_late_payment_without_a_uid_is_granted_once_although_the_product_was_bought_again()
+    public void Late_payments_without_a_uid_are_granted_once_each_although_the_product_was_bought_again()
     {
         using var disk = new TestDisk();
         using (var run = new GameRun(disk.Folder))
         {
-            foreach (var answer in new[] { StoreAnswer.Decline, StoreAnswer.Buy })
+            foreach (var answer in new[] { StoreAnswer.Cancel, StoreAnswer.Decline, StoreAnswer.Decline, StoreAnswer.Buy })
             {
                 run.Get<StandInAnswers>().Store = answer;
                 BuyForMoney(run, Gems);
             }
             Assert.Equal(30, run.Gems);
         }
-        for (var start = 0; start < 2; start++)
+        foreach (var receipts in new string[][] { ["late"], ["late", "later"], ["late", "later"] })
         {
-            File.WriteAllText(disk.At(StoreFile), JsonConvert.SerializeObject(new[] { new StoreOrder(Product, Uid: "", "late") }));
+            File.WriteAllText(disk.At(StoreFile), JsonConvert.SerializeObject(receipts.Select(static receipt => new StoreOrder(Product, Uid: "", receipt))));
             using var run = new GameRun(disk.Folder);
             Settle(run);
-            Assert.Equal(60, run.Gems);
+            Assert.Equal(30 + 30 * receipts.Length, run.Gems);
         }
     }
 

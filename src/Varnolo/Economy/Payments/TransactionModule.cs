@@ -233,7 +233,13 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         IAPService.FailedPurchases.FirstOrDefault(failure => purchase.Matches(failure.Uid, failure.ProductId));
 
     private StoreOrder? FindOrder(Transaction purchase) =>
-        IAPService.CompletedPurchases.FirstOrDefault(order => purchase.Matches(order.Uid, order.ProductId));
+        IAPService.CompletedPurchases.FirstOrDefault(order => purchase.Matches(order.Uid, order.ProductId) && !WasGranted(order));
+
+    /// <summary>
+    /// Whether an order without a uid was granted, so that it can't pay for another purchase of the same product. Without a receipt, nobody can tell. It's
+    /// better to grant such an order twice than never.
+    /// </summary>
+    private bool WasGranted(StoreOrder order) => order is { Uid: "", Receipt: not "" } && Payments.IsClaimed(GetKey(order));
 
     /// <summary>
     /// Returns the key that records that an order without a uid was granted. Only its receipt distinguishes it from other orders for the same product.
@@ -252,7 +258,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     private void HandleLateOrder(StoreOrder order)
     {
-        var purchase = Payments.Find(order.Uid, order.ProductId, wasGranted: Payments.IsClaimed(GetKey(order)));
+        var purchase = Payments.Find(order.Uid, order.ProductId, WasGranted(order));
         if (purchase == null)
         {
             _handledOrders.Add(order);
