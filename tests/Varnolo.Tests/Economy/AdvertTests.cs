@@ -98,6 +98,13 @@ public class AdvertTests
     }
 
     [Fact]
+    public async Task A_watched_advert_pays_even_if_the_network_fails_right_after_it()
+    {
+        var adverts = new AdService(new FailingNetwork { HasAdvert = true }, AdType.Rewarded, onLoaded: static () => { });
+        Assert.Equal(AdOutcome.Completed, await adverts.ShowAd(Gems));
+    }
+
+    [Fact]
     public void A_clock_that_was_ahead_does_not_delay_the_next_free_chest()
     {
         const int hour = 3600;
@@ -333,10 +340,14 @@ public class AdvertTests
         return isTaken;
     }
 
-    /// <summary>Throws at the first attempt to load an advert, doesn't answer the second, and never reports that an advert has ended.</summary>
+    /// <summary>
+    /// Throws at the first attempt to load an advert, doesn't answer the second, and never reports that an interstitial has ended. Stops working after a
+    /// rewarded advert.
+    /// </summary>
     private sealed class FailingNetwork() : BaseService(autoInitialize: false), IAdNetwork
     {
         private int _attempts;
+        private bool _isBroken;
 
         public event Action<AdRevenue>? RevenuePaid { add { } remove { } }
 
@@ -353,12 +364,13 @@ public class AdvertTests
             return Task.FromResult(true);
         }
 
-        public bool IsReady(AdType type) => HasAdvert;
+        public bool IsReady(AdType type) => _isBroken ? throw new IOException() : HasAdvert;
 
         public Task<AdOutcome> Show(AdType type, string placement)
         {
             HasAdvert = false;
-            return new TaskCompletionSource<AdOutcome>().Task;
+            _isBroken = type == AdType.Rewarded;
+            return _isBroken ? Task.FromResult(AdOutcome.Completed) : new TaskCompletionSource<AdOutcome>().Task;
         }
 
         protected override Task OnInitialize() => Task.CompletedTask;

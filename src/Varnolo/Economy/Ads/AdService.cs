@@ -32,7 +32,7 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
 
     public void PreloadAd()
     {
-        if (!_isBusy && !network.IsReady(type)) Load().LogFailure($"[AdService] Stopped loading {type} adverts");
+        if (!_isBusy) Load().LogFailure($"[AdService] Stopped loading {type} adverts");
     }
 
     public async Task<AdOutcome> ShowAd(string placement)
@@ -59,6 +59,7 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
 
     private async Task Load()
     {
+        if (network.IsReady(type)) return;
         _isBusy = true;
         try
         {
@@ -75,7 +76,8 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
     {
         try
         {
-            return await network.Load(type).WaitAsync(Timeout, _clock) && network.IsReady(type);
+            // The last attempt may have succeeded after its timeout.
+            return network.IsReady(type) || (await network.Load(type).WaitAsync(Timeout, _clock) && network.IsReady(type));
         }
         catch (Exception exception)
         {
