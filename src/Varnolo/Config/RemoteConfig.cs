@@ -71,7 +71,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
         await Publish(await shipped);
     }
 
-    private TConfigData LoadShipped()
+    protected TConfigData LoadShipped()
     {
         try
         {

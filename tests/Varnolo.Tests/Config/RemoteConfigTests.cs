@@ -3,6 +3,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Logs;
 using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
 
 namespace Varnolo.Tests.Config;
@@ -150,6 +151,18 @@ public class RemoteConfigTests
         world.Serve((key, remote));
         world.Load(ConfigWorld.FindTables());
         Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void Players_can_still_open_chests_that_a_remote_table_omits()
+    {
+        using var world = new ConfigWorld(ownResources: false);
+        world.Serve(("chests", "{\"chests\":[{\"name\":\"star_summer\",\"type\":\"star\"}]}"));
+        var chests = ChestConfig.Instance;
+        world.Load(chests);
+        Assert.NotEmpty(chests.GetChestsOfType("boss"));
+        Assert.NotEqual(Chest.None, chests.GetChest("firststar"));
+        Assert.Equal("star_summer", Assert.Single(chests.GetChestsOfType("star")).Name);
     }
 
     [Theory]

@@ -33,15 +33,20 @@ internal sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>,
 
     public Chest GetChest(string name) => _chests.GetValueOrDefault(name, Chest.None);
 
-    public IEnumerable<Chest> GetChestsOfType(string type) => _chests.Values.Where(chest => chest.Type == type);
+    public IEnumerable<Chest> GetChestsOfType(string type)
+    {
+        // If a remote table has chests of this type, they replace all shipped ones.
+        var chests = Data.Chests.FindAll(chest => chest.Type == type);
+        return chests.Count > 0 ? chests : _chests.Values.Where(chest => chest.Type == type);
+    }
 
     public Chest GetDefault() => GetChest(DefaultChestName);
 
-    /// <summary>Keeps chests that a remote table omits, because a saved offer may refer to them.</summary>
+    /// <summary>Keeps chests that a remote table omits. A saved offer may refer to them, and players can't continue without boss chests.</summary>
     protected override void OnLoadedData()
     {
         var chests = new OrderedDictionary<string, Chest>(_chests);
-        foreach (var chest in Data.Chests) chests[chest.Name] = chest;
+        foreach (var chest in LoadShipped().Chests.Concat(Data.Chests)) chests[chest.Name] = chest;
         _chests = chests;
     }
 }
