@@ -123,6 +123,7 @@ public class RemoteConfigTests
     [InlineData("store", "{\"jewels\":[{\"jewelReward\":0}]}")]
     [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"offerItemsData\":[{\"type\":\"PowerUp\",\"amount\":1}]}]}")]
     [InlineData("RVMiniGame", "{\"multiplierZones\":[{\"multiplier\":-1}]}")]
+    [InlineData("playWithFriends", "{\"paymentAmount\":5}")]
     public void Invalid_remote_tables_are_rejected(string key, string remote)
     {
         using var log = new ErrorLog();

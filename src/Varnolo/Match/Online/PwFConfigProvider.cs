@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Online;
 
-internal sealed class PlayWithFriendsConfigData
+internal sealed class PlayWithFriendsConfigData : IValidatedConfigData
 {
     [JsonProperty("roomTimeOutDurationSeconds")] public float RoomTimeOut { get; init; }
     [JsonProperty("joinTimeOutDurationSeconds")] public float JoinTimeOut { get; init; }
@@ -17,6 +17,9 @@ internal sealed class PlayWithFriendsConfigData
 
     /// <summary>The price of a room, in gems.</summary>
     [JsonProperty("paymentAmount")] public int PaymentAmount { get; init; }
+
+    /// <summary>Whether players can open and join rooms. Without these values, rooms close at once, and codes can't be entered.</summary>
+    public bool ValidateData() => RoomTimeOut > 0 && JoinTimeOut > 0 && RoomCodeCharLimit > 0;
 }
 
 /// <summary>The settings for matches with friends.</summary>
