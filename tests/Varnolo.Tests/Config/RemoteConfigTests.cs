@@ -145,6 +145,8 @@ public class RemoteConfigTests
     [InlineData("inventoryPurchases", "{\"bundle\":null}")]
     [InlineData("chests", "{\"chests\":[{\"name\":\"a\",\"cosmeticGroups\":null}]}")]
     [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"offerItemsData\":[{\"type\":\"InfiniteLife\",\"amount\":60},{\"type\":\"Customization\"}]}]}")]
+    [InlineData("deviceData", "{\"iosData\":null}")]
+    [InlineData("liveEventsSchedule", "{\"liveEventsSchedulingData\":[{\"yearlyRecurrence\":{\"months\":null}}]}")]
     public void Remote_tables_can_omit_what_the_game_does_not_need(string key, string remote)
     {
         using var log = new ErrorLog();

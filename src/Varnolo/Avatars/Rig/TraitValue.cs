@@ -26,8 +26,10 @@ public partial class TraitValue
     /// <summary>Returns six hexadecimal digits, without the alpha value.</summary>
     public string ToHex() => ((uint)(SKColor)Color & 0xFFFFFF).ToString("X6", CultureInfo.InvariantCulture);
 
-    /// <summary>Whether the text is a valid, opaque colour. Data from outside could contain anything.</summary>
+    /// <summary>Whether the text is a valid colour. Data from outside could contain anything.</summary>
     public static bool IsColor(string? hex) => hex != null && HexColor().IsMatch(hex);
+
+    public static bool IsOpaqueColor(string? hex) => IsColor(hex) && HexToColor(hex!).A == 1;
 
     /// <summary>Parses "#RRGGBB" or "0xRRGGBB", with two optional digits for the alpha value.</summary>
     public static Color HexToColor(string hex)
@@ -38,7 +40,7 @@ public partial class TraitValue
         float ParseChannel(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture) / 255f;
     }
 
-    [GeneratedRegex(@"^(#|0x)?[0-9A-Fa-f]{6}([Ff]{2})?\z")]
+    [GeneratedRegex(@"^(#|0x)?[0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\z")]
     private static partial Regex HexColor();
 
     private sealed class ColorConverter : JsonConverter<Color>

@@ -51,7 +51,7 @@ public sealed record WeeklyRecurrence
 public sealed record YearlyRecurrence
 {
     public int Frequency { get; init; }
-    public List<int> Months { get; init; } = [];
+    public List<int>? Months { get; init; }
     public int? StartHour { get; init; }
     public int? EndHour { get; init; }
     public int? StartDay { get; init; }

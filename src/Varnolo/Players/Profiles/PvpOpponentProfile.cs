@@ -27,7 +27,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
         _loadout.Source = new PvpOpponentPowerupSource(_loadout, card);
         _look = new(
             card.Wares,
-            card.Traits.Where(static trait => TraitValue.IsColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)),
+            card.Traits.Where(static trait => TraitValue.IsOpaqueColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)),
             assets);
         _look.FillInDefaultWares(defaults);
         // Opponents who haven't chosen a face get one based on their name. Otherwise two new players would look the same.

@@ -9,7 +9,7 @@ public enum AdType { Interstitial, Rewarded }
 internal sealed class DeviceData
 {
     [JsonProperty("androidData")] public PlatformDeviceData PlatformData { get; set; } = new();
-    [JsonProperty("iosData")] public PlatformDeviceData IosData { get; set; } = new();
+    [JsonProperty("iosData")] public PlatformDeviceData? IosData { get; set; }
 }
 
 internal sealed class PlatformDeviceData
