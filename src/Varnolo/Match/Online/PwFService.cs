@@ -226,14 +226,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void OnMatchFound()
     {
+        // An earlier search can still find a match if the player cancelled it too late. The room that they have opened since then isn't used.
         if (PvPManager.Duel.IsInOwnRoom) Bill.Close();
-        else
-        {
-            // An earlier search can still find a match if the player cancelled it too late. The room that they have opened since then isn't used.
-            Bill.Refund();
-            // Don't request its code any more. The notice that there is no room would lead the player away from the match.
-            RoomCode ??= "";
-        }
+        else Bill.Refund();
+        // Don't request its code any more. The notice that there is no room would lead the player away from the match.
+        RoomCode ??= "";
         _hasFriendDeclined = false;
     }
 
