@@ -42,6 +42,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     private int _roomNumber;
 
     private long _openedAt;
+    private Task _gemPayment = Task.CompletedTask;
     private Task _roomRequest = Task.CompletedTask;
 
     public event Action<bool>? OnPurchaseProcessed;
@@ -77,7 +78,10 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithGems()
     {
-        TryPay().LogFailure("[PwF] Could not pay for the room");
+        // Ignore the second half of a double click while the first payment is being saved. Only one payment could be refunded.
+        if (!_gemPayment.IsCompleted) return;
+        _gemPayment = TryPay();
+        _gemPayment.LogFailure("[PwF] Could not pay for the room");
 
         async Task TryPay()
         {

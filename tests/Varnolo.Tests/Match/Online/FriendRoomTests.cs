@@ -1,3 +1,4 @@
+using Varnolo.Economy.Payments;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Online;
@@ -128,6 +129,17 @@ public sealed class FriendRoomTests : OnlineGameTests
         // The room must not be created any more, because its notices would lead the player away from the match.
         Game.Host.Run(1);
         Assert.False(IsInQueue);
+    }
+
+    [Fact]
+    public void A_double_click_pays_for_only_one_room()
+    {
+        Game.Wallet.SetAmount(WalletConst.GemID, 10);
+        // The second click comes while the first payment is being saved.
+        Game.Get<ITransactionModule>().Granted += _ => Friends.PayWithGems();
+        Game.Host.Do(Friends.PayWithGems);
+        RunUntil(() => Matchmaking.IsFindingMatch);
+        Assert.Equal(10 - Friends.GetRoomGemPrice(), Gems);
     }
 
     [Fact]
