@@ -42,6 +42,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     private int _roomNumber;
 
     private long _openedAt;
+    private Task _gemPayment = Task.CompletedTask;
     private Task _roomRequest = Task.CompletedTask;
 
     public event Action<bool>? OnPurchaseProcessed;
@@ -77,7 +78,10 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithGems()
     {
-        TryPay().LogFailure("[PwF] Could not pay for the room");
+        // Ignore the second half of a double click while the first payment is being saved. Only one payment could be refunded.
+        if (!_gemPayment.IsCompleted) return;
+        _gemPayment = TryPay();
+        _gemPayment.LogFailure("[PwF] Could not pay for the room");
 
         async Task TryPay()
         {
@@ -226,14 +230,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void OnMatchFound()
     {
+        // An earlier search can still find a match if the player cancelled it too late. The room that they have opened since then isn't used.
         if (PvPManager.Duel.IsInOwnRoom) Bill.Close();
-        else
-        {
-            // An earlier search can still find a match if the player cancelled it too late. The room that they have opened since then isn't used.
-            Bill.Refund();
-            // Don't request its code any more. The notice that there is no room would lead the player away from the match.
-            RoomCode ??= "";
-        }
+        else Bill.Refund();
+        // Don't request its code any more. The notice that there is no room would lead the player away from the match.
+        RoomCode ??= "";
         _hasFriendDeclined = false;
     }
 

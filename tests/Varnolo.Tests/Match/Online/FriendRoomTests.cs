@@ -1,3 +1,4 @@
+using Varnolo.Economy.Payments;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Online;
@@ -100,13 +101,14 @@ public sealed class FriendRoomTests : OnlineGameTests
         Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
     }
 
-    /// <summary>The player cancels a search and opens a room, but somebody has already arrived. On a slow connection, the game learns of that late.</summary>
+    /// <summary>The player stops waiting and opens a room, but somebody has already arrived. On a slow connection, the game learns of that late.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_room_costs_nothing_if_an_earlier_search_still_finds_an_opponent(bool isRematch)
+    [InlineData("a stranger", 0)]
+    [InlineData("a rematch", 0)]
+    [InlineData("a friend in an earlier room", 1)]
+    public void A_new_room_does_not_disturb_a_match_from_an_earlier_search(string awaited, int usedRooms)
     {
-        if (isRematch)
+        if (awaited == "a rematch")
         {
             PairWithOpponent(Friends.OpenRoom);
             LetOpponentJoin();
@@ -114,19 +116,30 @@ public sealed class FriendRoomTests : OnlineGameTests
             IsMatchFound = false;
             PairWithOpponent(() => Matchmaking.FindRematch(MatchId, seconds: 30), code: MatchId);
         }
-        else PairWithOpponent(Search);
+        else PairWithOpponent(awaited == "a stranger" ? Search : Friends.PayWithFree);
         RunUntil(() => DuelDocument.IsPresent(ReadMatch(), Terms!, PlayerId));
         LetOpponentJoin();
         Game.Host.Do(() =>
         {
-            Matchmaking.CancelFind();
+            Friends.CloseRoom();
             Friends.PayWithFree();
         });
         RunUntil(() => IsMatchFound);
-        Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
+        Assert.Equal(usedRooms, Rooms.GetUsedFreeRoomCount());
         // The room must not be created any more, because its notices would lead the player away from the match.
         Game.Host.Run(1);
         Assert.False(IsInQueue);
+    }
+
+    [Fact]
+    public void A_double_click_pays_for_only_one_room()
+    {
+        Game.Wallet.SetAmount(WalletConst.GemID, 10);
+        // The second click comes while the first payment is being saved.
+        Game.Get<ITransactionModule>().Granted += _ => Friends.PayWithGems();
+        Game.Host.Do(Friends.PayWithGems);
+        RunUntil(() => Matchmaking.IsFindingMatch);
+        Assert.Equal(10 - Friends.GetRoomGemPrice(), Gems);
     }
 
     [Fact]
