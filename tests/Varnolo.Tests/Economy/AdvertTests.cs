@@ -100,8 +100,11 @@ public class AdvertTests
     [Fact]
     public async Task A_watched_advert_pays_even_if_the_network_fails_right_after_it()
     {
-        var adverts = new AdService(new FailingNetwork { HasAdvert = true }, AdType.Rewarded, onLoaded: static () => { });
+        var clock = new StageTime(DateTimeOffset.UnixEpoch);
+        var adverts = new AdService(new FailingNetwork { HasAdvert = true }, AdType.Rewarded, onLoaded: static () => { }, clock);
         Assert.Equal(AdOutcome.Completed, await adverts.ShowAd(Gems));
+        // The results screen asks for this when the player leaves it.
+        Assert.False(adverts.IsAdAvailable);
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Newtonsoft.Json.Linq;
 using Stagix;
 using Stagix.Tests;
 using Varnolo.Config;
+using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
@@ -210,6 +211,28 @@ public class PurchaseTests
             Settle(run);
             Assert.Equal(30 + 30 * receipts.Length, run.Gems);
         }
+    }
+
+    [Fact]
+    public void A_granted_order_without_a_uid_is_confirmed_even_if_its_purchase_has_left_the_log()
+    {
+        using var disk = new TestDisk();
+        foreach (var days in new[] { 0, 31 })
+        {
+            GameClock.Shift = TimeSpan.FromDays(days);
+            using (var run = new GameRun(disk.Folder))
+            {
+                run.Get<StandInAnswers>().Store = StoreAnswer.Decline;
+                BuyForMoney(run, Gems);
+            }
+            File.WriteAllText(disk.At(StoreFile), JsonConvert.SerializeObject(new[] { new StoreOrder(Product, Uid: "", "late") }));
+            using (var run = new GameRun(disk.Folder))
+            {
+                Settle(run);
+                Assert.Equal(30, run.Gems);
+            }
+        }
+        GameClock.Shift = default;
     }
 
     [Fact]

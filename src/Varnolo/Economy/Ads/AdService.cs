@@ -21,7 +21,7 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
     {
         get
         {
-            var isReady = network.IsReady(type);
+            var isReady = IsReady();
             if (!isReady) PreloadAd();
             return isReady;
         }
@@ -57,9 +57,23 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
         }
     }
 
+    /// <summary>Whether the network has an advert. If it throws, it has none, so that the buttons that ask for one still work.</summary>
+    private bool IsReady()
+    {
+        try
+        {
+            return network.IsReady(type);
+        }
+        catch (Exception)
+        {
+            // TryLoad logs the reason. This is called in every frame.
+            return false;
+        }
+    }
+
     private async Task Load()
     {
-        if (network.IsReady(type)) return;
+        if (IsReady()) return;
         _isBusy = true;
         try
         {

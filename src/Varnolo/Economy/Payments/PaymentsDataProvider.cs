@@ -32,10 +32,10 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
     bool HasTransactionWithUid(string uid);
 
     /// <summary>
-    /// Returns the purchase that a store order belongs to. If the order has no uid, this is the latest purchase of the product that fits: a completed one if
-    /// the order was granted, otherwise one that still lacks its payment.
+    /// Returns the purchase that a store order belongs to. If the order has no uid, this is the latest purchase of the product, preferably one that still lacks
+    /// its payment.
     /// </summary>
-    Transaction? Find(string uid, string productId, bool wasGranted = false);
+    Transaction? Find(string uid, string productId);
 }
 
 /// <inheritdoc cref="IPaymentsDataProvider"/>
@@ -89,11 +89,11 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Data.Transactions.Exists(purchase => purchase.Uid == uid);
 
-    public Transaction? Find(string uid, string productId, bool wasGranted = false)
+    public Transaction? Find(string uid, string productId)
     {
         if (uid.Length > 0) return Data.Transactions.Find(purchase => purchase.Uid == uid);
         var purchases = Data.Transactions.FindAll(purchase => purchase.PaymentData.Id == productId && WasSentToStore(purchase));
-        return purchases.FindLast(purchase => IsComplete(purchase) == wasGranted) ?? purchases.LastOrDefault();
+        return purchases.FindLast(static purchase => !IsComplete(purchase)) ?? purchases.LastOrDefault();
 
         // A purchase isn't sent to the store while another one of the same product is pending.
         static bool WasSentToStore(Transaction purchase) => purchase.IsPaidInStore && purchase.FailureReason != PaymentResultType.ExistingPurchasePending;

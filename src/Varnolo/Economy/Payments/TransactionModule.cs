@@ -258,7 +258,12 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     private void HandleLateOrder(StoreOrder order)
     {
-        var purchase = Payments.Find(order.Uid, order.ProductId, WasGranted(order));
+        if (WasGranted(order))
+        {
+            ConfirmLate(order);
+            return;
+        }
+        var purchase = Payments.Find(order.Uid, order.ProductId);
         if (purchase == null)
         {
             _handledOrders.Add(order);
@@ -272,13 +277,18 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
                 _open.Add(purchase.Uid, new OpenPurchase(purchase));
                 break;
             case LateOrderStep.Confirm:
-                _handledOrders.Add(order);
-                SaveAndConfirm(order).LogFailure($"[TransactionModule] Could not confirm the order for {order.ProductId}");
+                ConfirmLate(order);
                 break;
             case LateOrderStep.Leave:
                 _handledOrders.Add(order);
                 break;
         }
+    }
+
+    private void ConfirmLate(StoreOrder order)
+    {
+        _handledOrders.Add(order);
+        SaveAndConfirm(order).LogFailure($"[TransactionModule] Could not confirm the order for {order.ProductId}");
     }
 
     /// <summary>A purchase that hasn't ended, with everything that only matters until then.</summary>
