@@ -164,13 +164,15 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     /// <summary>Otherwise turns would run out although nobody can move. Rebuilding an index takes the same lock.</summary>
-    [Fact]
-    public async Task Heartbeats_fail_while_no_documents_can_be_written()
+    [Theory]
+    [InlineData("documents")]
+    [InlineData("cards")]
+    public async Task Heartbeats_fail_while_no_moves_or_wins_can_be_stored(string table)
     {
         await using var connection = new NpgsqlConnection(_connectionString);
         await connection.OpenAsync(Stop);
         await using var transaction = await connection.BeginTransactionAsync(Stop);
-        await using var command = new NpgsqlCommand("LOCK TABLE documents IN SHARE MODE", connection, transaction);
+        await using var command = new NpgsqlCommand($"LOCK TABLE {table} IN SHARE MODE", connection, transaction);
         await command.ExecuteNonQueryAsync(Stop);
         Assert.Equal(CloudError.Unavailable, await Refusal(_database.Run(Heartbeat.Beat)));
     }

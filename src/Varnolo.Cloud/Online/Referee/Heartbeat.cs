@@ -17,18 +17,11 @@ internal static class Heartbeat
     /// <returns>The end of the last outage.</returns>
     public static DateTime Beat(CloudSession session)
     {
-        // Deletes nothing, but fails while this table is locked, for example because an operator is rebuilding its indexes. Nobody can move then, so it counts
-        // as an outage.
-        session.Execute("DELETE FROM documents WHERE path = ''");
-        return new(
-            session.Query("""
-                INSERT INTO heartbeat (id, last, since) VALUES (0, $0, $0)
-                ON CONFLICT (id) DO UPDATE SET last = excluded.last,
-                    since = CASE WHEN abs(excluded.last - heartbeat.last) > $1 THEN excluded.last ELSE heartbeat.since END
-                RETURNING since
-                """,
-                static row => row.GetInt64(0), session.Now.ToDateTime().Ticks, LongestPause.Ticks)[0],
-            DateTimeKind.Utc);
+        // Deletes nothing, but fails while one of these tables is locked, for example because an operator is rebuilding its indexes. Nobody can move or win
+        // then, so it counts as an outage.
+        foreach (var (table, key) in new[] { ("documents", "path"), ("cards", "player"), ("matches", "id"), ("wins", "winner"), ("rests", "account") })
+            session.Execute($"DELETE FROM {table} WHERE {key} = ''");
+        return Record(session);
     }
 
     /// <summary>Reports that this process is running, but can't store moves. Call it instead of <see cref="Beat"/> until it can.</summary>
@@ -40,6 +33,17 @@ internal static class Heartbeat
     {
         var (last, since) = session.Query("SELECT last, since FROM heartbeat", static row => (row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
         var isOutage = Math.Abs(session.Now.ToDateTime().Ticks - last) > LongestPause.Ticks;
-        return isOutage ? Beat(session) : new(since, DateTimeKind.Utc);
+        // While only wins can't be stored, matches go on. So this doesn't fail if a table is locked.
+        return isOutage ? Record(session) : new(since, DateTimeKind.Utc);
     }
+
+    private static DateTime Record(CloudSession session) => new(
+        session.Query("""
+            INSERT INTO heartbeat (id, last, since) VALUES (0, $0, $0)
+            ON CONFLICT (id) DO UPDATE SET last = excluded.last,
+                since = CASE WHEN abs(excluded.last - heartbeat.last) > $1 THEN excluded.last ELSE heartbeat.since END
+            RETURNING since
+            """,
+            static row => row.GetInt64(0), session.Now.ToDateTime().Ticks, LongestPause.Ticks)[0],
+        DateTimeKind.Utc);
 }
