@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
@@ -18,8 +19,8 @@ internal sealed class PlayWithFriendsConfigData : IValidatedConfigData
     /// <summary>The price of a room, in gems.</summary>
     [JsonProperty("paymentAmount")] public int PaymentAmount { get; init; }
 
-    /// <summary>Whether players can open and join rooms. Without these values, rooms close at once, and codes can't be entered.</summary>
-    public bool ValidateData() => RoomTimeOut > 0 && JoinTimeOut > 0 && RoomCodeCharLimit > 0;
+    /// <summary>Whether players can open and join rooms. Otherwise, rooms close at once, or codes can't be entered.</summary>
+    public bool ValidateData() => RoomTimeOut > 0 && JoinTimeOut > 0 && RoomCodeCharLimit == MatchQueue.RoomCodeLength;
 }
 
 /// <summary>The settings for matches with friends.</summary>
