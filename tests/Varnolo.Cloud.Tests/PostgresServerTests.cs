@@ -163,7 +163,7 @@ public sealed class PostgresServerTests : CloudTests
         await Wait.Until(() => _database.Run(Heartbeat.DetermineOutageEnd).Result > outageEnd, Stop);
     }
 
-    /// <summary>Otherwise turns would run out although nobody can move. Rebuilding an index takes the same lock.</summary>
+    /// <summary>Rebuilding an index takes such a lock. Turns must not run out in the meantime.</summary>
     [Theory]
     [InlineData("documents")]
     [InlineData("cards")]

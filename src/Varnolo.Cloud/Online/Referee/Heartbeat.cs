@@ -17,8 +17,8 @@ internal static class Heartbeat
     /// <returns>The end of the last outage.</returns>
     public static DateTime Beat(CloudSession session)
     {
-        // Deletes nothing, but fails while one of these tables is locked, for example because an operator is rebuilding its indexes. Nobody can move or win
-        // then, so it counts as an outage.
+        // Deletes nothing, but fails while one of these tables is locked, for example because an operator is rebuilding its indexes. Moves or wins can't be
+        // stored then, so it counts as an outage.
         foreach (var (table, key) in new[] { ("documents", "path"), ("cards", "player"), ("matches", "id"), ("wins", "winner"), ("rests", "account") })
             session.Execute($"DELETE FROM {table} WHERE {key} = ''");
         return Record(session);

@@ -236,8 +236,8 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         IAPService.CompletedPurchases.FirstOrDefault(order => purchase.Matches(order.Uid, order.ProductId) && !WasGranted(order));
 
     /// <summary>
-    /// Whether an order without a uid was granted, so that it can't pay for another purchase of the same product. Without a receipt, nobody can tell. It's
-    /// better to grant such an order twice than never.
+    /// Whether an order without a uid has already been granted. It then can't pay for another purchase of the same product. Orders without a receipt can't be
+    /// recognised, and it's better to grant one twice than never.
     /// </summary>
     private bool WasGranted(StoreOrder order) => order is { Uid: "", Receipt: not "" } && Payments.IsClaimed(GetKey(order));
 

@@ -101,7 +101,7 @@ public sealed class FriendRoomTests : OnlineGameTests
         Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
     }
 
-    /// <summary>The player stops waiting and opens a room, but somebody has already arrived. On a slow connection, the game learns of that late.</summary>
+    /// <summary>On a slow connection, the player can open a room before the game learns that an earlier search has found an opponent.</summary>
     [Theory]
     [InlineData("a stranger", 0)]
     [InlineData("a rematch", 0)]
