@@ -124,6 +124,7 @@ public class RemoteConfigTests
     [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"offerItemsData\":[{\"type\":\"PowerUp\",\"amount\":1}]}]}")]
     [InlineData("RVMiniGame", "{\"multiplierZones\":[{\"multiplier\":-1}]}")]
     [InlineData("playWithFriends", "{\"paymentAmount\":5}")]
+    [InlineData("stoneCosmetics", "{\"stoneCosmetics\":[{\"itemName\":\"skin\"}]}")]
     [InlineData("playWithFriends", "{\"roomTimeOutDurationSeconds\":120,\"joinTimeOutDurationSeconds\":30,\"roomCodeCharLimit\":5}")]
     public void Invalid_remote_tables_are_rejected(string key, string remote)
     {

@@ -1,9 +1,10 @@
+using Varnolo.Config;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>A skin as listed in the catalogue.</summary>
-public record Cosmetic
+public record Cosmetic : IValidatedConfigData
 {
     public const string ByLevel = "level";
 
@@ -33,6 +34,8 @@ public record Cosmetic
     public bool IsVisibleAt(int level) => VisibleFromLevel <= level && level < UnlockLevel;
 
     public bool IsNewAt(int level) => !DefaultInventory && VisibleFromLevel == level;
+
+    public bool ValidateData() => Id != "";
 }
 
 public sealed record BoardCosmetic : Cosmetic;
