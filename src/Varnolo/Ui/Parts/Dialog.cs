@@ -18,8 +18,9 @@ internal static class Dialog
     {
         var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         var motion = new ClipPlayer(Motions.Popup);
-        var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
-        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Close) };
+        var group = new Group { Alpha = 0, Interactable = false };
+        var screen = new Stagenode("Dialog") { new Curtain { Raised = Show } }.Fill();
+        var content = new Stagenode("Content") { group, motion, (Stagenode)build(Close) };
         screen.Order = Layer;
         content.SnapsToPixels = true;
         screen.Add(new BackHandler(() => Close(escape)));
@@ -28,9 +29,17 @@ internal static class Dialog
         Stage.Current.Scenes.Persistent.Add(screen);
         return answer.Task;
 
+        void Show() => motion.Play(ended: _ =>
+        {
+            group.Interactable = true;
+            TapCatcher.Cover(group.Node);
+        });
+
         void Close(T result)
         {
-            if (answer.TrySetResult(result)) screen.Destroy();
+            if (!answer.TrySetResult(result)) return;
+            screen.Destroy();
+            TapCatcher.Cover();
         }
     }
 

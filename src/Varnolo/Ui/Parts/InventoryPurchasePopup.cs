@@ -27,6 +27,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     {
         OnDismiss = Close;
         SecondsToSettle = .2f;
+        OnTransitionOnCompleted = () => TapCatcher.Cover(Content);
     }
 
     protected abstract InventoryPurchaseService Service { get; }

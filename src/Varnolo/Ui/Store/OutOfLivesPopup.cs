@@ -41,6 +41,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     {
         OnDismiss = Close;
         SecondsToSettle = .2f;
+        OnTransitionOnCompleted = () => TapCatcher.Cover(Content);
     }
 
     public override PopupMenu ViewType => PopupMenu.OutOfLives;

@@ -20,6 +20,8 @@ internal sealed partial class StoreMenu : PlaceMenu
 
     public StoreMenu()
     {
+        // Ignore taps while the shop is still appearing, because they could buy something.
+        SecondsToSettle = 0;
         var shelves = new Stagenode("Shelves", Rect.Around(0, 0, Canvas.Width, 0))
         {
             // Leave room for the wallet above and the navigation bar below.

@@ -115,13 +115,16 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Taps_while_the_offer_to_continue_appears_do_not_reject_it()
+    public void A_player_who_keeps_tapping_does_not_reject_the_offer_to_continue()
     {
         Play();
         _screen.Await(() => Offer != null);
         var popup = _screen.Popup<KeepPlayingPopup>();
-        for (; !popup.IsShowing; _screen.Host.Step(9))
+        for (var taps = 0; taps < 8; taps++)
+        {
             if (popup.Node.GetBelow<SideButton>() is { } giveUp) _screen.Host.Tap(giveUp.Node);
+            _screen.Host.Run(.3f);
+        }
         Assert.NotNull(Offer);
     }
 

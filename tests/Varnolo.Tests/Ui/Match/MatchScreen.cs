@@ -111,9 +111,12 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public T Popup<T>() where T : View => Host.Stage.Scenes.FindFirst<T>()!;
 
-    /// <summary>Waits until the popup is open and accepts taps.</summary>
-    public void AwaitPopup<T>(PopupMenu popup) where T : View =>
+    /// <summary>Waits until the popup is open and accepts taps, even those on prices.</summary>
+    public void AwaitPopup<T>(PopupMenu popup) where T : View
+    {
         Await(() => Get<UIService>().CurrentPopup == popup && Popup<T>() is { IsShowing: true, IgnoresInput: false });
+        Host.Run(.6f);
+    }
 
     /// <summary>Taps the first button of the given type in a popup.</summary>
     public void Tap<TPopup, TButton>() where TPopup : View where TButton : Stagelet => Host.Tap(Popup<TPopup>().Node.GetBelow<TButton>()!.Node);

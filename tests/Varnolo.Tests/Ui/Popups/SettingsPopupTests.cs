@@ -31,6 +31,41 @@ public class SettingsPopupTests
     }
 
     [Fact]
+    public void A_player_who_keeps_tapping_does_not_answer_a_question_that_opens()
+    {
+        using var scene = new SettingsScene("");
+        scene.Manager.GameSettings.LoadAndShowCmpFlow();
+        for (var taps = 0; taps < 7; taps++)
+        {
+            scene.Host.Run(taps < 5 ? .2f : .5f);
+            scene.Host.Tap(scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node);
+        }
+        Assert.NotNull(scene.Host.Stage.Scenes.FindFirst<SideButton>());
+    }
+
+    [Fact]
+    public void A_double_click_on_an_answer_does_not_hit_what_is_behind_it()
+    {
+        var clicks = 0;
+        var page = new Stagenode("Page") { new Cover(() => clicks++) }.Fill();
+        using var scene = new SettingsScene("", page);
+        scene.Manager.GameSettings.LoadAndShowCmpFlow();
+        scene.Host.Run(1);
+        var answer = scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node;
+        var place = answer.ToWorld(answer.Rect.Center) * Canvas.PixelsPerUnit;
+        scene.Host.Tap(place.X, place.Y);
+        scene.Host.Run(.3f);
+        scene.Host.Tap(place.X, place.Y);
+        Assert.Equal(0, clicks);
+        // Another button works immediately.
+        scene.Host.Tap(place.X, place.Y + 200);
+        Assert.Equal(1, clicks);
+        scene.Host.Run(.2f);
+        scene.Host.Tap(place.X, place.Y);
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
     public void A_tap_switches_the_music_off_and_Escape_closes_the_settings()
     {
         using var log = new ErrorLog();

@@ -70,18 +70,27 @@ public sealed class OfferPopupTests : IDisposable
         Assert.Empty(_screen.Popup<OutOfLivesPopup>().Node.AllBelow<PriceButton>());
     }
 
-    [Fact]
-    public void A_double_click_does_not_buy_lives()
+    /// <summary>The player may keep tapping the button that opens the popup.</summary>
+    [Theory]
+    [InlineData(PopupMenu.OutOfLives, 0)]
+    [InlineData(PopupMenu.OutOfLives, .3f)]
+    [InlineData(PopupMenu.BoosterPurchasePopup, .3f)]
+    public void Tapping_on_buys_nothing(PopupMenu popup, float pause)
     {
         while (Lives.HasLives) Lives.Spend();
-        Wallet.AddAmountDeferred(WalletConst.GemID, 50);
-        Ui.ShowPopup(PopupMenu.OutOfLives);
-        _screen.Await(() => _screen.Popup<OutOfLivesPopup>()?.Node.GetBelow<PriceButton>() != null);
-        // The second click may arrive at any time while the popup is opening.
-        for (var i = 0; i < 8; i++) _screen.Tap<OutOfLivesPopup, PriceButton>();
+        Wallet.AddAmountDeferred(WalletConst.GemID, 100);
+        var gems = Wallet.GetAmount(WalletConst.GemID);
+        Ui.ShowPopup(popup);
+        PriceButton? price = null;
+        _screen.Await(() => (price = FindGemPrice()) != null);
+        for (var i = 0; i < 5; i++)
+        {
+            _screen.Host.Tap(price!.Node);
+            _screen.Host.Run(pause);
+        }
         _screen.Host.Run(1);
-        Assert.Equal(0, Lives.Count);
-        Assert.Equal(PopupMenu.OutOfLives, Ui.CurrentPopup);
+        Assert.Equal(gems, Wallet.GetAmount(WalletConst.GemID));
+        Assert.Equal(popup, Ui.CurrentPopup);
     }
 
     [Fact]
@@ -254,6 +263,9 @@ public sealed class OfferPopupTests : IDisposable
         }
         Assert.NotNull(_screen.Get<ICoolDownTimerProvider>().FindLastDisplay(variant));
     }
+
+    private PriceButton? FindGemPrice() => _screen.Host.Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<PriceButton>())
+        .FirstOrDefault(static button => button.Price.Icon == GemArt.Gem);
 
     private void Show<T>(PopupMenu popup) where T : View
     {

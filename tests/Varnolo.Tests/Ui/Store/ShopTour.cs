@@ -35,7 +35,7 @@ sealed class ShopTour(MatchScreen screen)
     public void Pay(string price, bool last = false)
     {
         screen.Await(() => screen.Get<UIService>().CurrentPopup == PopupMenu.None);
-        screen.Host.Run(.5f);
+        screen.Host.Run(.6f);
         var buttons = Shop.AllBelow<PriceButton>().Where(button => button.Price.Text.ToString() == price);
         screen.Host.Tap((last ? buttons.Last() : buttons.First()).Node);
     }
@@ -48,12 +48,14 @@ sealed class ShopTour(MatchScreen screen)
         screen.Host.Tap(Dialog!.GetBelow<MainButton>()!.Node);
     }
 
-    public void OpenChest()
+    /// <param name="place">Where the player taps. Null for the middle of the screen.</param>
+    /// <param name="interval">The number of seconds between two taps.</param>
+    public void OpenChest(Stagenode? place = null, float interval = .3f)
     {
         var chestDisplay = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         AwaitPaid(() => chestDisplay.IsShowingGachaBoxOpening);
-        for (var end = Environment.TickCount64 + 30_000; chestDisplay.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(.3f))
-            screen.Host.Tap(chestDisplay.Node);
+        for (var end = Environment.TickCount64 + 30_000; chestDisplay.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(interval))
+            screen.Host.Tap(place ?? chestDisplay.Node);
         Assert.False(chestDisplay.IsShowingGachaBoxOpening);
     }
 

@@ -61,6 +61,27 @@ public sealed class StoreMenuTests : IDisposable
         Assert.True(_screen.Get<AdCounterService>().IsOnCooldown);
     }
 
+    /// <summary>Players who tap through a chest's contents often tap once more than necessary.</summary>
+    [Theory]
+    [InlineData(.3f, 5)]
+    [InlineData(.9f, 1)]
+    public void Taps_too_many_buy_nothing(float interval, int count)
+    {
+        Save.MainSagaProgression.NextLevel = 20;
+        _tour.Enter();
+        _screen.Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, 2 * ChestPrice);
+        _tour.Pay($"{ChestPrice}");
+        var price = _tour.Shop.AllBelow<PriceButton>().First(button => button.Price.Text.ToString() == $"{ChestPrice}").Node;
+        _tour.OpenChest(price, interval);
+        var gems = Gems;
+        for (var taps = 0; taps < count; taps++)
+        {
+            _screen.Host.Tap(price);
+            _screen.Host.Run(interval);
+        }
+        Assert.Equal(gems, Gems);
+    }
+
     [Fact]
     public void Boosts_and_lives_cost_gems_if_real_money_purchases_are_unavailable()
     {

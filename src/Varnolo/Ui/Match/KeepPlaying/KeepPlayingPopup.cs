@@ -11,6 +11,7 @@ using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
+using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
@@ -39,7 +40,12 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     [Injected] private partial GameEvent GameEvent { get; }
 
     /// <summary>Ignores taps at first. The popup appears when the opponent's last stone lands, and the player may already be tapping a pit.</summary>
-    public KeepPlayingPopup() => SecondsToSettle = .5f;
+    public KeepPlayingPopup()
+    {
+        SecondsToSettle = .5f;
+        // Some players are still tapping when the popup starts to accept taps.
+        OnTransitionOnCompleted = () => Timer.Run(() => TapCatcher.Cover(Content), .45f);
+    }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
 

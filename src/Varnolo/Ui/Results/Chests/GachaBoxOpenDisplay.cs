@@ -8,6 +8,7 @@ using Varnolo.Players;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Results.Chests;
@@ -20,6 +21,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
 
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial UIService UIService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
 
@@ -69,6 +71,8 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
             while (grantedChests < results.Count) GrantNextChest();
             GameEvent.CompleteChest(results[^1].Chest.Type);
             ShowNext();
+            // Players who tap through the cards, even slowly, must not buy another chest.
+            if (!_show.IsShowing && UIService.CurrentMenu == GameMenu.Store) TapCatcher.Cover();
         }
     }
 

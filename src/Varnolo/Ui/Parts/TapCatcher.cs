@@ -1,0 +1,46 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>
+/// Players often tap on while the screen changes. So that they don't hit something that costs gems or can't be undone, this covers the place of their last tap
+/// until they have noticed the change. Taps at other places are meant.
+/// </summary>
+internal sealed class TapCatcher(Vector2 place) : Stagelet
+{
+    /// <summary>The longest time between the taps of somebody who taps on, in seconds.</summary>
+    private const float MaxInterval = .7f;
+
+    /// <summary>The longest distance between them, in canvas pixels.</summary>
+    private const float MaxDistance = 50;
+
+    /// <summary>How long the place stays covered. The maximum is for players who tap on, because some of them want to tap fast.</summary>
+    private const float MinSeconds = .5f, MaxSeconds = 2;
+
+    private double _since;
+
+    /// <param name="screen">The screen to protect, whose node must be in the middle of the canvas. Null for all screens.</param>
+    public static void Cover(Stagenode? screen = null)
+    {
+        var stage = Stage.Current;
+        var place = stage.Input.Pointer.PressPosition * Canvas.PixelsPerUnit;
+        var cover = new Stagenode("Cover", Rect.Around(place, new(2 * MaxDistance))) { new Picture { CatchesInput = true }, new TapCatcher(place) };
+        if (screen != null) screen.Add(cover);
+        else
+        {
+            cover.Order = Dialog.Layer;
+            stage.Scenes.Persistent.Add(cover);
+        }
+    }
+
+    protected override void OnEnable() => _since = Stage.Clock.UnscaledTime;
+
+    protected override void Update()
+    {
+        var tap = Stage.Input.Pointer;
+        var now = Stage.Clock.UnscaledTime;
+        var isTappingOn = now - tap.PressTime < MaxInterval && Vector2.Distance(tap.PressPosition * Canvas.PixelsPerUnit, place) < MaxDistance;
+        if (now - _since >= (isTappingOn ? MaxSeconds : MinSeconds)) Node.Destroy();
+    }
+}
