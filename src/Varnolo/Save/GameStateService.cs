@@ -126,9 +126,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         return result;
     }
 
-    /// <summary>Saves on this machine and in the cloud, and waits for both.</summary>
     public async Task<Result<ISaveResult>> SaveGameState()
     {
+        // An upload that is already running doesn't contain the latest changes, and only one can run at a time.
+        await _uploads.Last;
         _uploads.EndPause();
         var local = await Queue.RequestNow();
         var cloud = await _uploads.Last;

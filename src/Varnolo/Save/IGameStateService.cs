@@ -61,6 +61,9 @@ public interface IGameStateService : IService
     /// </summary>
     Task<Result<ISaveResult>> SaveImmediate();
 
+    /// <summary>Saves on this machine and in the cloud, and waits for both. Succeeds if the state is stored in one of them.</summary>
+    Task<Result<ISaveResult>> SaveGameState();
+
     /// <summary>Saves at the end of the next frame. All requests made until then are combined into one save.</summary>
     Task<Result<ISaveResult>> SaveDeferred();
 

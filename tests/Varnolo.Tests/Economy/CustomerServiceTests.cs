@@ -1,3 +1,5 @@
+using Stagix;
+using Stagix.Tests;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.CustomerServices;
@@ -16,7 +18,7 @@ public sealed class CustomerServiceTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private bool _canDeleteGifts, _isDeletionConfirmed = true;
-    private string _shownAmounts = "";
+    private string _playerId = "", _shownAmounts = "";
     private Gift? _giftDuringRead;
     private List<CustomerServiceReward> _storedGifts = [];
 
@@ -24,11 +26,7 @@ public sealed class CustomerServiceTests : IDisposable
     public async Task Gifts_from_the_cloud_are_granted_once_even_if_they_cannot_be_deleted()
     {
         var gems = Play().Gems;
-        var id = "";
-        var first = new GameRun(_folder);
-        first.Host.Run(async () => id = await first.Get<IPlayerIdProvider>().Initialize());
-        first.Quit();
-
+        var id = _playerId;
         await Give(id, new("Currency", "jewel", 40), new("Currency", "boost_swap_item", 3), new("InfiniteLives", "", 90));
         AssertNextRun(gems: gems + 40, shownGifts: "40, 3, 90 MIN");
         AssertNextRun(gems: gems + 40, shownGifts: "");
@@ -81,6 +79,26 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal(["diamond", "", ""], _storedGifts.Select(static gift => gift.Id));
     }
 
+    /// <summary>The player's progress is then only in the cloud.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Gifts_are_granted_once_even_if_the_disk_is_full(bool crashes)
+    {
+        _canDeleteGifts = true;
+        var gems = Play().Gems;
+        await Give(_playerId, new Gift("Currency", "jewel", 40));
+        var originalDisk = Disk.Local;
+        using (var disk = new TestDisk { IsFull = true })
+        {
+            Disk.Local = disk;
+            Play(crashes);
+            Disk.Local = originalDisk;
+        }
+        Assert.Equal(gems + 40, Play().Gems);
+        Assert.Empty(_storedGifts);
+    }
+
     public void Dispose() => TestFolder.Delete(_folder);
 
     /// <summary>Runs the game once, and checks the player's gems and the amounts of the gifts that it shows.</summary>
@@ -92,7 +110,8 @@ public sealed class CustomerServiceTests : IDisposable
     }
 
     /// <summary>Runs the game once. Returns the player's gems and the amounts that were shown.</summary>
-    private (int Gems, string Shown) Play()
+    /// <param name="crashes">Whether nothing is saved at the end.</param>
+    private (int Gems, string Shown) Play(bool crashes = false)
     {
         _shownAmounts = "";
         var run = new GameRun(_folder);
@@ -115,9 +134,14 @@ public sealed class CustomerServiceTests : IDisposable
         run.Host.Run(service.Initialize);
         run.Host.Run(run.Get<IFirestoreProvider>().Initialize);
         run.Host.Run(service.GetAndClaimCsRewards);
-        run.Host.Run(async () => _storedGifts = (await run.Get<IFirestoreProvider>().ReadDocument<RewardsDocument>(
-            FirestoreConstants.PlayerRewardsCollectionName, await run.Get<IPlayerIdProvider>().Initialize())).Data?.Rewards ?? []);
+        run.Host.Run(async () =>
+        {
+            _playerId = await run.Get<IPlayerIdProvider>().Initialize();
+            _storedGifts = (await run.Get<IFirestoreProvider>().ReadDocument<RewardsDocument>(
+                FirestoreConstants.PlayerRewardsCollectionName, _playerId)).Data?.Rewards ?? [];
+        });
         var gems = run.Gems;
+        if (crashes) run.Get<CloudConditions>().IsOffline = true;
         run.Quit();
         return (gems, _shownAmounts);
     }

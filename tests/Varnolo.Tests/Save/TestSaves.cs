@@ -35,6 +35,7 @@ sealed class TestSaves : TestService, IGameStateService
     public void CompleteProviderRegistration() { }
     public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();
     public Task<Result<ISaveResult>> SaveDeferred() => SaveImmediate();
+    public Task<Result<ISaveResult>> SaveGameState() => SaveImmediate();
     public void ScheduleSave() => Scheduled++;
 
     public async Task<Result<ISaveResult>> SaveImmediate()

@@ -62,6 +62,8 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         // Keep the gifts that only a newer version of the game supports.
         var areAllFinished = finishedGifts.Count == gifts.Count;
         if (!areAllFinished) return;
+        // Also wait for the upload. On a full disk, only the cloud's save contains the gifts.
+        if (!(await Saves.SaveGameState()).IsSuccess) return;
         // If more gifts have arrived in the meantime, the document isn't deleted, and the next launch grants them.
         var isDeleted = await Firestore.DeleteDocument<RewardsDocument>(
             FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards == null || current.Rewards.SequenceEqual(gifts));
