@@ -41,12 +41,12 @@ internal sealed partial class RoomBill() : BaseService(autoInitialize: false)
         {
             // The player has already watched an advert for this room.
             Player.HasUnusedPaidRoom = false;
-            SavePayment(new(InGameSpendMethod.Ad));
+            Charge(new(InGameSpendMethod.Ad));
         }
         else
         {
             FreeRooms.UseFreeRoomGeneration();
-            SavePayment(new(InGameSpendMethod.Free));
+            Charge(new(InGameSpendMethod.Free));
         }
     }
 
@@ -55,14 +55,14 @@ internal sealed partial class RoomBill() : BaseService(autoInitialize: false)
     {
         var payment = new OpenRoom(InGameSpendMethod.Currency, Config.PaymentAmount);
         // Unlike adverts, gems and the room must be saved together, or a crash could cost the player the gems.
-        return Payments.PayGems(payment.Gems, paid: () => SavePayment(payment));
+        return Payments.PayGems(payment.Gems, paid: () => Charge(payment));
     }
 
     /// <returns>Whether the player has watched the advert.</returns>
     public async Task<bool> WatchAdvert()
     {
         var isWatched = await Payments.WatchAdvert();
-        if (isWatched) SavePayment(new(InGameSpendMethod.Ad));
+        if (isWatched) Charge(new(InGameSpendMethod.Ad));
         return isWatched;
     }
 
@@ -74,6 +74,22 @@ internal sealed partial class RoomBill() : BaseService(autoInitialize: false)
     {
         if (Player.OpenRoom is not { } payment) return;
         SavePayment(null);
+        GiveBack(payment);
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    /// <summary>Remembers what the player has paid for the room. If another room is still open, the new one replaces it, so it's refunded.</summary>
+    private void Charge(OpenRoom payment)
+    {
+        var replacedPayment = Player.OpenRoom;
+        // Do this first, because giving back gems saves the game immediately.
+        SavePayment(payment);
+        if (replacedPayment != null) GiveBack(replacedPayment);
+    }
+
+    private void GiveBack(OpenRoom payment)
+    {
         switch (payment.PaidWith)
         {
             case InGameSpendMethod.Free:
@@ -88,8 +104,6 @@ internal sealed partial class RoomBill() : BaseService(autoInitialize: false)
                 break;
         }
     }
-
-    protected override Task OnInitialize() => Task.CompletedTask;
 
     private void SavePayment(OpenRoom? payment)
     {

@@ -132,6 +132,17 @@ public sealed class FriendRoomTests : OnlineGameTests
     }
 
     [Fact]
+    public void Only_the_last_of_several_rooms_is_paid_for()
+    {
+        Game.Host.Do(() =>
+        {
+            Friends.PayWithFree();
+            Friends.PayWithFree();
+        });
+        Assert.Equal(1, Rooms.GetUsedFreeRoomCount());
+    }
+
+    [Fact]
     public void A_double_click_pays_for_only_one_room()
     {
         Game.Wallet.SetAmount(WalletConst.GemID, 10);
@@ -142,11 +153,18 @@ public sealed class FriendRoomTests : OnlineGameTests
         Assert.Equal(10 - Friends.GetRoomGemPrice(), Gems);
     }
 
-    [Fact]
-    public void A_crash_while_paying_for_a_room_costs_no_gems()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_crash_while_paying_for_a_room_costs_no_gems(bool hasOtherRoom)
     {
         while (Rooms.GetUsedFreeRoomCount() < Game.Get<IPwFConfigProvider>().NumberOfFreeRoomGenerations) Rooms.UseFreeRoomGeneration();
         Game.Wallet.SetAmount(WalletConst.GemID, 10);
+        if (hasOtherRoom)
+        {
+            Game.Host.Do(Friends.PayWithGems);
+            RunUntil(() => !string.IsNullOrEmpty(Friends.RoomCode));
+        }
         Game.SaveNow();
         Game.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(3);
         var saveFile = Path.Combine(GameFolder, "localFileSave.json");
