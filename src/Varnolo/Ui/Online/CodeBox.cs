@@ -52,8 +52,10 @@ internal sealed class CodeBox : Widget
         {
             _field.Submitted = _ => Submitted?.Invoke();
             Node.Add(_field);
-            // The text field needs a label to write to. It is hidden, because the boxes show the text.
-            Node.Add(new Stagenode("Typed") { new Group { Alpha = 0 }, new Stagenode("Text") { _field.Label }, _field.Caret }.Fill());
+            // The text field needs a label to write to. It is hidden, because the boxes show the text. It is to the left of the boxes, so that a tap on any
+            // of them moves the caret to the end of the code.
+            var text = new Stagenode("Text", Rect.Around(-Node.Size.X, 0, 0, 0)) { _field.Label };
+            Node.Add(new Stagenode("Typed") { new Group { Alpha = 0 }, text, _field.Caret }.Fill());
         }
         Show();
     }

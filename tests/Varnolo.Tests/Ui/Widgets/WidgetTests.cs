@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
+using Varnolo.Ui.Online;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
@@ -122,6 +123,18 @@ public class WidgetTests
         list.Count = 3;
         host.Run(1);
         Assert.Equal([0, 1, 2], rows.Where(static row => row.Node.Active).Select(static row => row.Index).Order());
+    }
+
+    [Fact]
+    public void Tapping_the_first_letter_of_a_code_lets_the_player_correct_its_last_one()
+    {
+        var code = new CodeBox(6) { Text = "ABCXYZ" };
+        using var host = Show(code.In(Rect.Around(0, 0, 888, 160)));
+        host.Tap(-400, 0);
+        host.Stage.Input.PressKey(Key.Backspace);
+        host.Stage.Input.Type("2");
+        host.Step();
+        Assert.Equal("ABCXY2", code.Text);
     }
 
     [Theory]
