@@ -42,6 +42,12 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     private const float Width = 488, RowHeight = 120, CostHeight = 60, BottomMargin = 64;
 
+    /// <summary>
+    /// How long the player must wait before closing the window again confirms that they want to quit, in seconds. Holding Alt+F4 or double-clicking the
+    /// window's button closes it several times.
+    /// </summary>
+    private const double MinConfirmInterval = 1;
+
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _trophyText = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _noCost = new("Free", Rect.Around(0, RowHeight, 432, 56))
@@ -64,6 +70,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private Menu _menu;
+    private double _lastCloseTime;
 
     public Pause()
     {
@@ -167,7 +174,10 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// </summary>
     private bool AskBeforeClosing()
     {
-        if (_menu == Menu.WindowQuestion || !GameModeManager.IsInGame || HasWon) return false;
+        if (!GameModeManager.IsInGame || HasWon) return false;
+        var sinceLastClose = Stage.Clock.RealTime - _lastCloseTime;
+        _lastCloseTime = Stage.Clock.RealTime;
+        if (_menu == Menu.WindowQuestion) return sinceLastClose < MinConfirmInterval;
         Open(Menu.WindowQuestion);
         // The window may be hidden, as the player can also close it from the taskbar.
         Stage.BringToFront();

@@ -115,6 +115,8 @@ public sealed class PreMatchTests : IDisposable
         _screen.Get<UIService>().ShowPopup(PopupMenu.SettingsPopup);
         _screen.Host.Run(1);
         stage.Close();
+        // Holding Alt+F4 closes the window repeatedly.
+        stage.Close();
         _screen.Host.Run(1);
         Assert.False(stage.IsQuitting);
         _screen.Host.Tap(FindButton("QUIT"));
