@@ -95,12 +95,14 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void The_name_can_be_typed_as_soon_as_its_popup_opens()
+    public void The_name_can_be_typed_when_its_popup_opens_and_after_a_refusal()
     {
         GoToMap(20);
         Host.Run(1);
         Get<UIService>().ShowPopup(PopupMenu.UserNameInput);
         Host.Run(1);
+        Host.Stage.Input.Type("Mi");
+        Host.Stage.Input.PressKey(Key.Enter);
         Host.Stage.Input.Type("Mina");
         Host.Step();
         Assert.Equal("Mina", Host.Stage.Scenes.FindFirst<EditUsernameDisplay>()!.GetNewUsername());

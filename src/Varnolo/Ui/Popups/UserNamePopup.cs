@@ -46,5 +46,7 @@ internal sealed partial class UserNamePopup : View, IView<PopupMenu>
     {
         var isAccepted = _name.OnTapConfirm();
         if (isAccepted) UIService.GoBackPopup();
+        // The Enter key has ended typing. Let the player correct the name without a tap.
+        else _name.BeginTyping();
     }
 }
