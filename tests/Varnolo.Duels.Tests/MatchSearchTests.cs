@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
@@ -150,6 +151,9 @@ public sealed class MatchSearchTests : OnlineGameTests
     {
         PairWithOpponent(Search);
         ChangeMatch(new() { [DuelDocument.StartsAt] = new DateTime(9000, 1, 1) });
+        WaitUntilPlayerHasJoined();
+        // The game gives up after about half a minute.
+        GameClock.Shift = TimeSpan.FromMinutes(1);
         RunUntil(() => IsMatchFound);
         Assert.False(Duels.GetDuel().IsRemoteGame);
     }

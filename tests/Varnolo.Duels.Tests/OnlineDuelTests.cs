@@ -121,7 +121,10 @@ public sealed class OnlineDuelTests : OnlineGameTests
     [Fact]
     public void A_cloud_outage_restarts_the_turn_timer()
     {
-        StartDuel();
+        FindOpponent();
+        // Skip the time that players have to get to the board.
+        GameClock.Shift = MatchCoordinator.TimeToBegin;
+        Launch();
         RunUntil(() => IsOwnTurn && Core.GetTurnTimerRemainingTime() <= 0);
         RunDuringOutage(static () => { });
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.DefaultTurnSeconds - 5);
