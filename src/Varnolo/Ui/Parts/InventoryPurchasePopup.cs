@@ -49,6 +49,9 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     /// <summary>Builds a larger offer above the packs, which replaces the picture and the text. Null if there is none.</summary>
     protected virtual Stagenode? BuildSpecial() => null;
 
+    /// <summary>Players who tap on must not start a match or sow a pit that is behind the popup.</summary>
+    protected override void BeginLeaving() => TapCatcher.Cover();
+
     protected sealed override IEnumerable<Stagenode> Build()
     {
         var (name, text, picture) = Describe();

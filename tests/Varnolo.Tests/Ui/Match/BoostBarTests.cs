@@ -101,6 +101,14 @@ public sealed class BoostBarTests : IDisposable
             .First(static price => price.Price.Icon == GemArt.Gem);
         _screen.Host.Tap(priceButton.Node);
         _screen.Host.Tap(priceButton.Node);
+        // A pit is behind the lower half of the price. Tapping on must not sow it.
+        var place = priceButton.Node.WorldPosition * Canvas.PixelsPerUnit;
+        _screen.Await(() => ui.CurrentPopup == PopupMenu.None);
+        for (var taps = 0; taps < 5; taps++)
+        {
+            _screen.Host.Tap(place.X, place.Y - 30);
+            _screen.Host.Run(.3f);
+        }
         _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
         _screen.Host.Run(1);
         Assert.Equal(offer.InventoryAmount, button.StateData.InventoryCount);
