@@ -11,6 +11,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
@@ -104,7 +105,12 @@ internal sealed partial class DefeatPvE : ResultsView
         }
         AddStep(0, _streak.Play);
         AddAdvertStep();
-        AddStep(ButtonsDelay, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
+        AddStep(ButtonsDelay, () =>
+        {
+            ResultPanel.Appear(_buttonHolder, _buttonArrival);
+            // The player may still be tapping the lowest pit. Leaving another try would cost a life.
+            TapCatcher.Cover(Node);
+        });
     }
 
     private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);

@@ -143,6 +143,26 @@ public sealed class ResultsTests : IDisposable
         }
     }
 
+    /// <summary>TRY AGAIN appears there too, and leaving the new match would cost a life.</summary>
+    [Fact]
+    public void Taps_left_over_from_a_lost_level_do_not_start_another_try()
+    {
+        Start(level: 7);
+        var defeat = EndMatch<DefeatPvE>(isWon: false, waitsUntilSettled: false);
+        for (var tap = 0; tap < 6; tap++) Tap();
+        Assert.True(defeat.IsSettled);
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
+        Host.Run(.8f);
+        Tap();
+        Host.Await(() => IsPlaying(7));
+
+        void Tap()
+        {
+            Host.Tap(-136, -411);
+            Host.Run(.3f);
+        }
+    }
+
     [Fact]
     public void A_lost_level_can_be_tried_again()
     {
