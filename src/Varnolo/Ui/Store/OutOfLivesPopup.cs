@@ -71,6 +71,9 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         base.EnableView();
     }
 
+    /// <summary>Players who tap on must not start a match that is behind the popup.</summary>
+    protected override void BeginLeaving() => TapCatcher.Cover();
+
     /// <summary>Refreshes the popup if lives or adverts become available while it is open.</summary>
     protected override void UpdateView()
     {

@@ -19,6 +19,7 @@ using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 using static Gallery.RunningGame;
 
@@ -143,23 +144,38 @@ public sealed class ResultsTests : IDisposable
         }
     }
 
-    /// <summary>TRY AGAIN appears there too, and leaving the new match would cost a life.</summary>
+    /// <summary>TRY AGAIN appears there too, and behind the price of more lives. Leaving the new match would cost a life.</summary>
     [Fact]
-    public void Taps_left_over_from_a_lost_level_do_not_start_another_try()
+    public void Taps_left_over_from_a_lost_level_or_from_buying_lives_do_not_start_another_try()
     {
         Start(level: 7);
-        var defeat = EndMatch<DefeatPvE>(isWon: false, waitsUntilSettled: false);
-        for (var tap = 0; tap < 6; tap++) Tap();
-        Assert.True(defeat.IsSettled);
+        var lives = Get<Lives>();
+        Get<IWalletDataProvider>().AddAmountDeferred(WalletConst.GemID, 40);
+        EndMatch<DefeatPvE>(isWon: false, waitsUntilSettled: false);
+        Tap(times: 6);
+        Assert.Equal(PopupMenu.None, Get<UIService>().CurrentPopup);
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
-        Host.Run(.8f);
-        Tap();
+
+        while (lives.HasLives) lives.Spend();
+        Host.Run(1);
+        Tap(times: 1);
+        Host.Await(() => Host.Stage.Scenes.FindFirst<OutOfLivesPopup>() is { IsShowing: true, IgnoresInput: false });
+        Host.Run(1);
+        Tap(times: 1);
+        Host.Await(() => lives.HasLives && Get<UIService>().CurrentPopup == PopupMenu.None);
+        Tap(times: 5);
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
+        Host.Run(1);
+        Tap(times: 1);
         Host.Await(() => IsPlaying(7));
 
-        void Tap()
+        void Tap(int times)
         {
-            Host.Tap(-136, -411);
-            Host.Run(.3f);
+            for (var tap = 0; tap < times; tap++)
+            {
+                Host.Tap(-136, -450);
+                Host.Run(.3f);
+            }
         }
     }
 
