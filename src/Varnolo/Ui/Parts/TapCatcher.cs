@@ -10,10 +10,10 @@ namespace Varnolo.Ui.Parts;
 internal sealed class TapCatcher(Vector2 place) : Stagelet
 {
     /// <summary>The longest time between the taps of somebody who taps on, in seconds.</summary>
-    private const float MaxInterval = .7f;
+    private const float MaxInterval = .9f;
 
     /// <summary>The longest distance between them, in canvas pixels.</summary>
-    private const float MaxDistance = 50;
+    private const float MaxDistance = 70;
 
     /// <summary>How long the place stays covered. The maximum is for players who tap on, because some of them want to tap fast.</summary>
     private const float MinSeconds = .5f, MaxSeconds = 2;

@@ -128,6 +128,20 @@ public sealed class KeepPlayingTests : IDisposable
         Assert.NotNull(Offer);
     }
 
+    [Fact]
+    public void Players_can_continue_with_a_second_tap_if_the_first_one_was_too_early()
+    {
+        Play();
+        var popup = _screen.Popup<KeepPlayingPopup>();
+        _screen.Await(() => popup.IsShowing);
+        for (var taps = 0; taps < 2; taps++)
+        {
+            _screen.Host.Run(.3f);
+            _screen.Host.Tap(popup.Node.GetBelow<PriceButton>()!.Node);
+        }
+        _screen.Await(() => Offer == null);
+    }
+
     /// <summary>Losing the first of three rounds doesn't lose the match.</summary>
     [Fact]
     public void The_offer_to_continue_states_whether_rejecting_it_loses_the_match()

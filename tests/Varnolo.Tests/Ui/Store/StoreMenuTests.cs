@@ -64,7 +64,7 @@ public sealed class StoreMenuTests : IDisposable
     /// <summary>Players who tap through a chest's contents often tap once more than necessary.</summary>
     [Theory]
     [InlineData(.3f, 5)]
-    [InlineData(.9f, 1)]
+    [InlineData(.8f, 2)]
     public void Taps_too_many_buy_nothing(float interval, int count)
     {
         Save.MainSagaProgression.NextLevel = 20;

@@ -11,7 +11,6 @@ using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
-using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
@@ -44,7 +43,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     {
         SecondsToSettle = .5f;
         // Some players are still tapping when the popup starts to accept taps.
-        OnTransitionOnCompleted = () => Timer.Run(() => TapCatcher.Cover(Content), .45f);
+        OnTransitionOnCompleted = () => TapCatcher.Cover(Content);
     }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
