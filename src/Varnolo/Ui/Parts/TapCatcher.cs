@@ -19,6 +19,7 @@ internal sealed class TapCatcher(Vector2 place) : Stagelet
     private const float MinSeconds = .5f, MaxSeconds = 2;
 
     private double _since;
+    private bool _isTappingOn = true;
 
     /// <param name="screen">The screen to protect, whose node must be in the middle of the canvas. Null for all screens.</param>
     public static void Cover(Stagenode? screen = null)
@@ -40,7 +41,8 @@ internal sealed class TapCatcher(Vector2 place) : Stagelet
     {
         var tap = Stage.Input.Pointer;
         var now = Stage.Clock.UnscaledTime;
-        var isTappingOn = now - tap.PressTime < MaxInterval && Vector2.Distance(tap.PressPosition * Canvas.PixelsPerUnit, place) < MaxDistance;
-        if (now - _since >= (isTappingOn ? MaxSeconds : MinSeconds)) Node.Destroy();
+        // Players who have stopped tapping mean their next taps, even if the first of them was too early.
+        _isTappingOn &= now - tap.PressTime < MaxInterval && Vector2.Distance(tap.PressPosition * Canvas.PixelsPerUnit, place) < MaxDistance;
+        if (now - _since >= (_isTappingOn ? MaxSeconds : MinSeconds)) Node.Destroy();
     }
 }

@@ -44,6 +44,26 @@ public class SettingsPopupTests
     }
 
     [Fact]
+    public void A_question_can_be_answered_with_a_second_tap_if_the_first_one_was_too_early()
+    {
+        using var scene = new SettingsScene("");
+        scene.Manager.GameSettings.LoadAndShowCmpFlow();
+        TapAnswer(after: 1);
+        scene.Host.Run(1);
+        scene.Manager.GameSettings.LoadAndShowCmpFlow();
+        TapAnswer(after: .5f);
+        TapAnswer(after: .5f);
+        scene.Host.Run(.1f);
+        Assert.Null(scene.Host.Stage.Scenes.FindFirst<SideButton>());
+
+        void TapAnswer(float after)
+        {
+            scene.Host.Run(after);
+            scene.Host.Tap(scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node);
+        }
+    }
+
+    [Fact]
     public void A_double_click_on_an_answer_does_not_hit_what_is_behind_it()
     {
         var clicks = 0;
