@@ -77,7 +77,9 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     /// <summary>Refreshes the popup if lives or adverts become available while it is open.</summary>
     protected override void UpdateView()
     {
-        if (!_paymentGuard.IsBusy && Offer.Kind != _shownKind) Refresh();
+        if (_paymentGuard.IsBusy || Offer.Kind == _shownKind) return;
+        Refresh();
+        TapCatcher.Cover(Content);
     }
 
     protected override IEnumerable<Stagenode> Build()

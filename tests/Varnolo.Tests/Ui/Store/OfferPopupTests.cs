@@ -81,12 +81,13 @@ public sealed class OfferPopupTests : IDisposable
         Wallet.AddAmountDeferred(WalletConst.GemID, 100);
         var gems = Wallet.GetAmount(WalletConst.GemID);
         Ui.ShowPopup(popup);
-        PriceButton? price = null;
-        _screen.Await(() => (price = FindGemPrice()) != null);
+        _screen.Await(() => FindGemPrice() != null);
         for (var i = 0; i < 5; i++)
         {
-            _screen.Host.Tap(price!.Node);
+            _screen.Host.Tap(FindGemPrice()!.Node);
             _screen.Host.Run(pause);
+            // The popup changes if the player gets another life.
+            if (i == 2) Lives.ForceAdd(1);
         }
         _screen.Host.Run(1);
         Assert.Equal(gems, Wallet.GetAmount(WalletConst.GemID));
