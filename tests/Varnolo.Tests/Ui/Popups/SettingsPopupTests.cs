@@ -47,8 +47,9 @@ public class SettingsPopupTests
     public void A_question_can_be_answered_with_a_second_tap_if_the_first_one_was_too_early()
     {
         using var scene = new SettingsScene("");
-        scene.Manager.GameSettings.LoadAndShowCmpFlow();
+        var firstQuestion = scene.Manager.GameSettings.LoadAndShowCmpFlow();
         TapAnswer(after: 1);
+        scene.Host.Await(() => firstQuestion.IsCompleted);
         scene.Host.Run(1);
         scene.Manager.GameSettings.LoadAndShowCmpFlow();
         TapAnswer(after: .5f);
