@@ -14,7 +14,8 @@ internal static class Dialog
 
     /// <param name="escape">The answer if the player presses Escape.</param>
     /// <param name="build">Builds the panel, which must pass the answer to the given callback.</param>
-    public static Task<T> Ask<T>(T escape, Func<Action<T>, PopupFrame> build)
+    /// <param name="isHarmless">Whether a tap that the player doesn't mean costs nothing. If so, all taps count as soon as the panel has appeared.</param>
+    public static Task<T> Ask<T>(T escape, Func<Action<T>, PopupFrame> build, bool isHarmless = false)
     {
         var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         var motion = new ClipPlayer(Motions.Popup);
@@ -32,7 +33,7 @@ internal static class Dialog
         void Show() => motion.Play(ended: _ =>
         {
             group.Interactable = true;
-            TapCatcher.Cover(group.Node);
+            if (!isHarmless) TapCatcher.Cover(group.Node);
         });
 
         void Close(T result)

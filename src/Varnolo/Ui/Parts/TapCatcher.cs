@@ -30,7 +30,8 @@ internal sealed class TapCatcher(Vector2 place) : Stagelet
         if (screen != null) screen.Add(cover);
         else
         {
-            cover.Order = Dialog.Layer;
+            // Stay behind dialogs, which have their own covers.
+            cover.Order = Dialog.Layer - 1;
             stage.Scenes.Persistent.Add(cover);
         }
     }

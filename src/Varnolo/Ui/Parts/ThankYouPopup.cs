@@ -16,7 +16,7 @@ public static class ThankYouPopup
             Body = [new RewardSlots(items) { PopsUp = false }],
             Main = new MainButton(Phrases.ButtonContinue, _continue),
         };
-    });
+    }, isHarmless: true);
 
     /// <summary>Closes the popup as if the player had continued.</summary>
     public static void HidePopup() => _continue?.Invoke();

@@ -47,6 +47,26 @@ public class PaymentTests
         Assert.Equal(popupAfterwards, ui.CurrentPopup);
     }
 
+    /// <summary>The button is where the player has just tapped to pay.</summary>
+    [Fact]
+    public void The_player_can_close_the_thanks_for_a_purchase_immediately()
+    {
+        using var game = new MatchScreen();
+        var tour = new ShopTour(game);
+        tour.Enter();
+        game.Get<UIService>().ShowPopup(PopupMenu.GemsPurchasePopup);
+        game.Host.Run(1);
+        game.Host.Tap(game.Popup<GemsPurchasePopup>().Node.AllBelow<PriceButton>().First(static button => button.Price.Text.ToString() == "$2.99").Node);
+        game.Await(() => tour.Dialog != null);
+        game.Host.Run(1);
+        game.Host.Tap(tour.Dialog!.GetBelow<PriceButton>()!.Node);
+        game.Await(() => tour.Dialog?.GetBelow<MainButton>() != null);
+        game.Host.Run(.4f);
+        game.Host.Tap(tour.Dialog!.GetBelow<MainButton>()!.Node);
+        game.Host.Run(.1f);
+        Assert.Null(tour.Dialog);
+    }
+
     /// <summary>During the purchase, the popup for pending payments covers the offer.</summary>
     [Fact]
     public void An_offer_disappears_after_its_purchase()
