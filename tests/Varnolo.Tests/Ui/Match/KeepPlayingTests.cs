@@ -122,7 +122,9 @@ public sealed class KeepPlayingTests : IDisposable
         var popup = _screen.Popup<KeepPlayingPopup>();
         for (var taps = 0; taps < 8; taps++)
         {
-            if (popup.Node.GetBelow<SideButton>() is { } giveUp) _screen.Host.Tap(giveUp.Node);
+            // Try two pits in turn. The button appears over one of them.
+            if (taps % 2 == 0) _screen.Host.Tap(0, 300);
+            else if (popup.Node.GetBelow<SideButton>() is { } giveUp) _screen.Host.Tap(giveUp.Node);
             _screen.Host.Run(.3f);
         }
         Assert.NotNull(Offer);

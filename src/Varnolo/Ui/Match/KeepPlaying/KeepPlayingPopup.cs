@@ -42,8 +42,8 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     public KeepPlayingPopup()
     {
         SecondsToSettle = .5f;
-        // Some players are still tapping when the popup starts to accept taps.
-        OnTransitionOnCompleted = () => TapCatcher.Cover(Content);
+        // Some players are still tapping when the popup starts to accept taps. They may try one pit after another, so cover the whole popup.
+        OnTransitionOnCompleted = () => TapCatcher.Cover(Content, maxDistance: Canvas.Height);
     }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
