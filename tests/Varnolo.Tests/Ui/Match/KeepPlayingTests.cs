@@ -136,6 +136,8 @@ public sealed class KeepPlayingTests : IDisposable
         Play();
         var popup = _screen.Popup<KeepPlayingPopup>();
         _screen.Await(() => popup.IsShowing);
+        // The player has just tapped a pit.
+        _screen.Host.Tap(0, 300);
         for (var taps = 0; taps < 2; taps++)
         {
             _screen.Host.Run(.3f);

@@ -42,8 +42,9 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     public KeepPlayingPopup()
     {
         SecondsToSettle = .5f;
-        // Some players are still tapping when the popup starts to accept taps. They may try one pit after another, so cover the whole popup.
-        OnTransitionOnCompleted = () => TapCatcher.Cover(Content, maxDistance: Canvas.Height);
+        // Some players are still tapping when the popup starts to accept taps. They may try one pit after another, so cover all pits, but not the main button
+        // below them.
+        OnTransitionOnCompleted = () => TapCatcher.Cover(Content, area: Rect.Around(0, 250, Canvas.Width, 1500));
     }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
