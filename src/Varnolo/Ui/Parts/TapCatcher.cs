@@ -8,10 +8,10 @@ namespace Varnolo.Ui.Parts;
 /// </summary>
 internal sealed class TapCatcher : Stagelet
 {
-    /// <summary>The longest time between the taps of somebody who taps on, in seconds.</summary>
+    /// <summary>Players who pause for this many seconds have stopped tapping.</summary>
     private const float MaxInterval = .9f;
 
-    /// <summary>The size of the place of a tap, in canvas pixels.</summary>
+    /// <summary>The width and height of the covered place, in canvas pixels. Players who tap on rarely hit exactly the same point.</summary>
     private const float PlaceSize = 140;
 
     /// <summary>How long the place stays covered. The maximum is for players who tap on, because some of them want to tap fast.</summary>
@@ -30,7 +30,7 @@ internal sealed class TapCatcher : Stagelet
         if (screen != null) screen.Add(cover);
         else
         {
-            // Stay behind dialogs, which have their own covers.
+            // Stay behind dialogs, which add a cover themselves if they need one.
             cover.Order = Dialog.Layer - 1;
             stage.Scenes.Persistent.Add(cover);
         }

@@ -61,7 +61,7 @@ public sealed class StoreMenuTests : IDisposable
         Assert.True(_screen.Get<AdCounterService>().IsOnCooldown);
     }
 
-    /// <summary>Players who tap through a chest's contents often tap once more than necessary.</summary>
+    /// <summary>Many players are still tapping when they have seen everything in a chest.</summary>
     [Theory]
     [InlineData(.3f, 5)]
     [InlineData(.8f, 2)]
