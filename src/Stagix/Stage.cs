@@ -110,6 +110,8 @@ public sealed class Stage : IDisposable
             FocusChanged.Raise(value, nameof(Stage));
             if (value) return;
             Input.ReleaseAll();
+            // The system forgets unfinished input without reporting it.
+            Input.Compose("");
             Prefs.Save();
         }
     }

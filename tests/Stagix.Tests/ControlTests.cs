@@ -143,6 +143,34 @@ public class ControlTests
     }
 
     [Fact]
+    public void Text_that_is_still_being_composed_is_shown_at_the_caret()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label("", Plain) { Align = TextAlign.Left };
+        var field = new TextField { Label = label, Caret = new("Caret", Rect.Around(0, 0, 4, 40)) };
+        host.Stage.Scenes.Show("Test", new Stagenode("Field", Rect.Around(0, 0, 400, 80)) { label, field, field.Caret });
+        host.Tap(0, 0);
+        host.Stage.Input.Type("Mira");
+        host.Stage.Input.PressKey(Key.Home);
+        Check(input => input.Compose("たな"), "Mira", "たなMira");
+        Check(input => input.Type("棚"), "棚Mira", "棚たなMira");
+        Check(input => input.Compose(""), "棚Mira", "棚Mira");
+        // It replaces the selected text. It is lost if the player switches to another window, but not if they leave the field.
+        Check(input => input.Compose("か"), "棚Mira", "棚かMira");
+        Check(_ => host.Stage.HasFocus = false, "棚Mira", "棚Mira");
+        host.Stage.Input.PressKey(Key.A, KeyModifiers.Control);
+        Check(input => input.Compose("か"), "", "か");
+        Check(input => input.Focus = null, "か", "か");
+
+        void Check(Action<Input> act, string text, string shown)
+        {
+            act(host.Stage.Input);
+            host.Step();
+            Assert.Equal((text, shown), (field.Text, label.Text));
+        }
+    }
+
+    [Fact]
     public void Selected_text_can_be_copied_cut_and_replaced()
     {
         using var host = new HeadlessHost();

@@ -17,6 +17,9 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     /// <summary>The other end of the selection, which stays in place while the caret moves. Equal to the caret if nothing is selected.</summary>
     private int _anchor;
+
+    /// <summary>What is still being composed. It is shown at the caret, but isn't part of the text yet.</summary>
+    private string _composition = "";
     private double _caretMovedAt;
     private float _lineHeight;
 
@@ -85,6 +88,12 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         if (text.Length > 0) Replace(SelectionStart, SelectionEnd, text);
     }
 
+    public void OnComposition(string text)
+    {
+        if (text.Length > 0 && HasSelection) Replace(SelectionStart, SelectionEnd, "");
+        _composition = text;
+    }
+
     public void OnKey(Key key, KeyModifiers modifiers)
     {
         var selects = modifiers.HasFlag(KeyModifiers.Shift);
@@ -115,7 +124,14 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         }
     }
 
-    public void OnFocusLost() => UpdateDisplay();
+    public void OnFocusLost()
+    {
+        // Players already see it in the field, but the system no longer delivers it. In Korean, this would often be the last syllable of a name.
+        var composed = _composition;
+        _composition = "";
+        OnText(composed);
+        UpdateDisplay();
+    }
 
     protected override void Awake()
     {
@@ -170,18 +186,19 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         _caretMovedAt = Stage.Clock.UnscaledTime;
     }
 
-    private int IndexAt(Pointer pointer) => Label.GetIndex(Label.Node.ToLocal(pointer.Position));
+    private int IndexAt(Pointer pointer) => Math.Min(Label.GetIndex(Label.Node.ToLocal(pointer.Position)), _text.Length);
 
     /// <summary>Shows or hides the caret, the selection and the placeholder, and moves them to their places.</summary>
     private void UpdateDisplay()
     {
-        if (Placeholder != null) Placeholder.Active = _text.Length == 0;
+        Label.Text = _text.Insert(_caret, _composition);
+        if (Placeholder != null) Placeholder.Active = Label.Text.Length == 0;
         var isTyping = IsTyping;
         Caret.Active = isTyping && IsBlinkedOn;
         if (Selection != null) Selection.Active = isTyping && HasSelection;
         if (!isTyping) return;
 
-        var caret = Label.GetCaret(_caret);
+        var caret = Label.GetCaret(_caret + _composition.Length);
         Caret.WorldPosition = Label.Node.ToWorld(caret);
         if (Selection is { Active: true }) PlaceSelection(Selection, caret, Label.GetCaret(_anchor));
     }

@@ -108,6 +108,10 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 stage.Input.Type(sdlEvent.text.GetText() ?? "");
                 break;
+            // Only arrives from systems that don't show unfinished input themselves, such as Wayland.
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                stage.Input.Compose(sdlEvent.edit.GetText() ?? "");
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullscreen(sdlEvent.key):
                 if (!sdlEvent.key.repeat) WindowPlacement.ToggleFullscreen(window);
                 break;

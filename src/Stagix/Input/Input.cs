@@ -81,6 +81,7 @@ public sealed class Input
     public void Release(Vector2 position, int pointer = 0) => Report(new(InputKind.Release, position) { Pointer = pointer });
     public void Wheel(Vector2 position, Vector2 steps) => Report(new(InputKind.Wheel, position) { Steps = steps });
     public void Type(string text) => Report(new(InputKind.Text) { Text = text });
+    public void Compose(string text) => Report(new(InputKind.Composition) { Text = text });
     public void GoBack() => Report(new(InputKind.Back));
 
     /// <param name="isRepeat">Whether the key is being held. A repeat types the character again, but doesn't count as another press.</param>
@@ -139,6 +140,7 @@ public sealed class Input
             case InputKind.Release: _router.Release(report.Pointer, report.Position); break;
             case InputKind.Wheel: _router.Wheel(report.Position, report.Steps); break;
             case InputKind.Text: Focus?.OnText(report.Text); break;
+            case InputKind.Composition: Focus?.OnComposition(report.Text); break;
             case InputKind.Key: HandleKey(report.Key, report.Modifiers, report.IsRepeat); break;
             case InputKind.KeyUp: _down.Remove(report.Key); break;
             case InputKind.Back: HandleBack(); break;

@@ -23,6 +23,9 @@ public enum InputKind
 
     /// <summary>Another finger, reported with the position of the first one. Only an <see cref="IInputGate"/> receives it.</summary>
     SecondFinger,
+
+    /// <summary>All of the text that is still being composed, such as a Japanese word. Empty once it has been typed or cancelled.</summary>
+    Composition,
 }
 
 /// <summary>One input event, as a value that can be stored, recorded and replayed.</summary>

@@ -67,5 +67,9 @@ public interface IKeyTarget
 {
     void OnKey(Key key, KeyModifiers modifiers);
     void OnText(string text);
+
+    /// <inheritdoc cref="InputKind.Composition"/>
+    void OnComposition(string text) { }
+
     void OnFocusLost();
 }
