@@ -148,6 +148,17 @@ public class ApplicationTests
         PlayerCulture.Current = PlayerCulture.Region = CultureInfo.InvariantCulture;
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public unsafe void A_window_that_cannot_be_seen_is_paused_only_on_Wayland(bool isOnWayland)
+    {
+        using var host = new HeadlessHost();
+        var events = new WindowEvents(host.Stage, null) { IsOnWayland = isOnWayland };
+        events.Handle(new() { window = new() { type = SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED } });
+        Assert.Equal(isOnWayland, host.Stage.IsPaused);
+        events.Handle(new() { window = new() { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED } });
+        Assert.False(host.Stage.IsPaused);
+    }
+
     [Fact]
     public void Muting_fades_sounds_out_and_then_stops_them()
     {

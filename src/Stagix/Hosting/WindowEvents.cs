@@ -42,6 +42,8 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
     /// <summary>When the mouse button was released last, in nanoseconds.</summary>
     private ulong _releasedAt;
 
+    public bool IsOnWayland { private get; init; } = SDL_GetCurrentVideoDriver() == "wayland";
+
     public void Handle(in SDL_Event sdlEvent)
     {
         switch (sdlEvent.Type)
@@ -67,6 +69,10 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
             case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 stage.IsPaused = sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
+                break;
+            // Wayland doesn't report that the player has minimised the window, only that no part of it can be seen.
+            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED or SDL_EventType.SDL_EVENT_WINDOW_EXPOSED when IsOnWayland:
+                stage.IsPaused = sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 stage.Input.Move(ToWorld(sdlEvent.motion.x, sdlEvent.motion.y));
