@@ -52,6 +52,7 @@ static class Package
 
     private static void WriteDebian(string path, FileSet installed, string system)
     {
+        // On GNOME with Wayland, libdecor draws the window's title bar.
         var control = $"""
             Package: varnolo
             Version: {Publisher.Version}
@@ -59,7 +60,7 @@ static class Package
             Maintainer: Brivonne
             Installed-Size: {installed.Size / 1024}
             Depends: {Dependencies}
-            Recommends: fonts-noto-core, fonts-noto-cjk
+            Recommends: fonts-noto-core, fonts-noto-cjk, libdecor-0-0
             Section: games
             Priority: optional
             Description: A sowing board game
