@@ -15,6 +15,8 @@ public static class Icu
 
     private static bool Find()
     {
+        // People set this variable for other programs that can't find ICU. The runtime would then know no languages, so that players couldn't choose one.
+        Environment.SetEnvironmentVariable("DOTNET_SYSTEM_GLOBALIZATION_INVARIANT", null);
         if (!OperatingSystem.IsLinux()) return true;
         for (var version = NewestVersion; version >= OldestVersion; version--)
             if (NativeLibrary.TryLoad("libicuuc.so." + version, out _)) return true;
