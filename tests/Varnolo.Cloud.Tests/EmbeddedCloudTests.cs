@@ -16,15 +16,17 @@ public sealed class EmbeddedCloudTests : CloudTests
 
     private protected override void CloseDatabase() => _database?.Dispose();
 
-    [Fact]
-    public async Task Players_keep_their_id_when_a_damaged_database_is_replaced()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.5)]
+    public async Task Players_keep_their_id_when_a_damaged_database_is_replaced(double intactShare)
     {
         using var log = new ErrorLog();
         var before = Open("anna");
         await before.Account.SignInAnonymously(Stop);
         var id = before.Account.CurrentUser!.Id;
         ((IDisposable)before).Dispose();
-        File.WriteAllText(Path.Combine(_folder, "cloud.db"), new string('x', 5000));
+        DamageFile(intactShare);
         var after = await Connect("anna");
         Assert.Equal(id, after.Account.CurrentUser!.Id);
         Assert.NotEmpty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
@@ -33,6 +35,17 @@ public sealed class EmbeddedCloudTests : CloudTests
         // The new cloud accepts the trophies that the player claims to have.
         await after.Documents.Set(Saves.Child(id), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 1500 } });
         Assert.Equal(1500, await Database.Run(session => new CardTable(session).GetTrophies(id)));
+    }
+
+    [Fact]
+    public async Task A_gift_from_the_operator_does_not_replace_a_partly_damaged_database()
+    {
+        await Database.Run(static _ => true);
+        CloseDatabase();
+        DamageFile(intactShare: 0.5);
+        using var admin = new CloudAdmin(Path.Combine(_folder, "cloud.db"));
+        await admin.Give("anna", new("Currency", "gem", 5));
+        Assert.Empty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
     }
 
     [Fact]
@@ -119,5 +132,13 @@ public sealed class EmbeddedCloudTests : CloudTests
         Assert.Equal(
             CloudError.InvalidArgument,
             Assert.Throws<CloudException>(static () => CloudWire.ReadMap("""{"since":{"@time":"9999-12-31T23:59:59.2147483647"}}""")).Code);
+    }
+
+    private void DamageFile(double intactShare)
+    {
+        var path = Path.Combine(_folder, "cloud.db");
+        var content = File.ReadAllBytes(path);
+        content.AsSpan((int)(content.Length * intactShare)).Fill((byte)'x');
+        File.WriteAllBytes(path, content);
     }
 }

@@ -8,7 +8,8 @@ public sealed class CloudAdmin(string path) : IDisposable
 {
     private const string RewardsField = "Rewards";
 
-    private readonly CloudDatabase _database = new(path);
+    // The file may be a server's, so it must not be replaced if a part of it is damaged.
+    private readonly CloudDatabase _database = new(path, isShared: true);
 
     /// <param name="text">The new value, or null to remove the key.</param>
     public Task SetRemoteValue(string key, string? text) => _database.Run(session => text == null

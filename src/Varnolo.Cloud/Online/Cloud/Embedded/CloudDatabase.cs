@@ -210,7 +210,19 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
         // Confirmed writes must survive a power failure.
-        return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, SqliteDialect.AddMissingColumns);
+        return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, command =>
+        {
+            // A server's file isn't replaced because of a damaged part, as no other copy of the players' saves exists.
+            if (!isShared) ThrowIfDamaged(command);
+            SqliteDialect.AddMissingColumns(command);
+        });
+    }
+
+    /// <summary>Finds damaged parts that would otherwise only cause errors later, whenever they are used.</summary>
+    private static void ThrowIfDamaged(SqliteCommand command)
+    {
+        command.CommandText = "PRAGMA quick_check(1)";
+        if (command.ExecuteScalar() is not "ok") throw new SqliteException("A part of the database is damaged", CorruptFile);
     }
 
     private SqliteConnection Connect(string setupSql, Action<SqliteCommand>? upgrade = null)
