@@ -1,6 +1,10 @@
 #!/bin/sh
 # Adds the game and its server to this user's application menu. With --remove, uninstalls them but keeps the player's progress.
 set -eu
+if [ "$(id -u)" = 0 ] && [ -n "${SUDO_USER:-}" ]; then
+    echo "Please run this without sudo. Otherwise, Varnolo would be in the administrator's menu instead of yours." >&2
+    exit 1
+fi
 source=$(dirname "$(readlink -f "$0")")
 target=$HOME/.local/lib/varnolo
 data=${XDG_DATA_HOME:-$HOME/.local/share}
