@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Stagix;
 using Varnolo.Server;
 
@@ -22,7 +23,10 @@ catch (OperationCanceledException)
 catch (Exception exception)
 {
     // The cause may be a port that is in use, a certificate without its key, or a wrong database password. Operators don't need the stack trace.
-    Console.Error.WriteLine($"The Varnolo server cannot start: {exception.Message}");
+    // After an update, Linux no longer allows the server to use a port such as 443, and the system's message doesn't mention the port.
+    var isPortForbidden = OperatingSystem.IsLinux() && exception is SocketException { SocketErrorCode: SocketError.AccessDenied };
+    var reason = isPortForbidden ? $"It may not listen on {string.Join(" and ", options.Addresses)}. README.txt explains how to allow it" : exception.Message;
+    Console.Error.WriteLine($"The Varnolo server cannot start: {reason}");
     // If the server was started with a double-click, the window would close before anybody could read the message.
     if (args is [] && !Console.IsInputRedirected)
     {
