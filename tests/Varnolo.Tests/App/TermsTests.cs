@@ -1,10 +1,14 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Online;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
 using Varnolo.Ui.Popups;
@@ -15,7 +19,8 @@ using static Varnolo.Tests.App.WholeGame;
 namespace Varnolo.Tests.App;
 
 /// <summary>
-/// Tests what players see before they play online: the terms, once, and a notice if a friend's game reports that the player's own game is outdated.
+/// Tests what players see before they play online: the terms, once, the price of a room, and a notice if a friend's game reports that the player's own game
+/// is outdated.
 /// </summary>
 public sealed class TermsTests : IDisposable
 {
@@ -34,6 +39,7 @@ public sealed class TermsTests : IDisposable
     public void Dispose()
     {
         _host.Dispose();
+        GameClock.Shift = TimeSpan.Zero;
         OnlineOptions.Current = _originalOptions;
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
@@ -133,6 +139,25 @@ public sealed class TermsTests : IDisposable
         Assert.Equal("192.0.2.2", AddressBox().Text);
 
         InputBox AddressBox() => _host.Stage.Scenes.FindFirst<ServerPanel>()!.Node.GetBelow<InputBox>()!;
+    }
+
+    /// <summary>Players get a free room back every four hours.</summary>
+    [Theory]
+    [InlineData(3, 5)]
+    [InlineData(5, 10)]
+    public void A_free_room_can_become_available_while_the_menu_is_open(int hours, int gemsLeft)
+    {
+        var rooms = Get<IPwfSaveDataProvider>();
+        while (rooms.GetUsedFreeRoomCount() < Get<IPwFConfigProvider>().NumberOfFreeRoomGenerations) rooms.UseFreeRoomGeneration();
+        var wallet = Get<IWalletDataProvider>();
+        wallet.SetAmount(WalletConst.GemID, 10);
+        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasAgreedTag);
+        Get<UIService>().GoToMenu(GameMenu.PwFHome);
+        _host.Run(2);
+        GameClock.Shift = TimeSpan.FromHours(hours);
+        _host.Tap(_host.Stage.Scenes.FindFirst<PwFHomeMenu>()!.Node.GetBelow<MainButton>()!.Node);
+        _host.Await(() => Get<UIService>().CurrentMenu == GameMenu.PwFRoomGenMatchmaking);
+        Assert.Equal(gemsLeft, wallet.GetAmount(WalletConst.GemID));
     }
 
     private void PressPlay()

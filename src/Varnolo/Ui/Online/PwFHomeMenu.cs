@@ -23,7 +23,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
-    /// <summary>How the player pays for a new room. Determined whenever the menu is built.</summary>
+    /// <summary>How the player pays for a new room. Determined whenever the menu is built, and after that, it can only become free.</summary>
     private InGameSpendMethod _spendMethod;
 
     /// <summary>Whether the player is entering the address of another server. The rest of the menu is hidden then.</summary>
@@ -136,6 +136,8 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private void Purchase()
     {
+        // A free room may have become available since the menu was built, for example overnight.
+        if (PwFService.UpdateSpendMethod() == InGameSpendMethod.Free) _spendMethod = InGameSpendMethod.Free;
         switch (_spendMethod)
         {
             case InGameSpendMethod.Currency:
