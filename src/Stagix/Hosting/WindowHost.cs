@@ -32,6 +32,7 @@ public sealed unsafe class WindowHost : IDisposable
 
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly SDL_Window* _window;
+    private readonly SDL_Rect _place;
     private readonly Screen _screen;
     private readonly Renderer _renderer = new();
     private readonly WindowPointer _pointer = new();
@@ -64,11 +65,11 @@ public sealed unsafe class WindowHost : IDisposable
         _pause = new(Stage, _clock);
         WarmUpAndConnect(title, id, begin);
         // Start painting the art at its final size while the system opens the window.
-        var place = WindowPlacement.Find(Stage.Prefs);
-        Stage.View.Resize(place.w, place.h);
+        _place = WindowPlacement.Find(Stage.Prefs);
+        Stage.View.Resize(_place.w, _place.h);
         Stage.PaintAhead();
         var hasGpu = GpuScreen.MayBeAvailable;
-        _window = WindowPlacement.Open(title, place, Stage.Prefs, hasGpu);
+        _window = WindowPlacement.Open(title, _place, Stage.Prefs, hasGpu);
         _screen = CreateScreen(_window, hasGpu);
         _output = new(Stage.Sound);
         _events = new(Stage, _window);
@@ -127,6 +128,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Layouts.Settle();
         Stage.Draw();
         Show();
+        WindowPlacement.Correct(_window, _place);
         _lastFrame = _clock.Elapsed.TotalSeconds;
         var end = _lastFrame + (seconds ?? double.PositiveInfinity);
         while (!Stage.IsQuitting && _lastFrame < end)

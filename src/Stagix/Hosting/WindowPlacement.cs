@@ -12,6 +12,10 @@ internal static unsafe class WindowPlacement
 
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
     private const int MinHeight = 480;
+
+    private const SDL_WindowFlags SpecialStates =
+        SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
+
     private static readonly int MinWidth = GetWidth(MinHeight);
 
     /// <summary>Used if the system doesn't tell the size of its screen.</summary>
@@ -67,9 +71,7 @@ internal static unsafe class WindowPlacement
         return window;
     }
 
-    /// <summary>
-    /// Positions a window that isn't shown yet. Ensures that its title bar is on the screen, because the player couldn't move or close it otherwise.
-    /// </summary>
+    /// <summary>Positions a window. Ensures that its title bar is on the screen, because the player couldn't move or close it otherwise.</summary>
     private static void Put(SDL_Window* window, SDL_Rect place)
     {
         int top, left, bottom, right;
@@ -84,14 +86,23 @@ internal static unsafe class WindowPlacement
         SDL_SetWindowPosition(window, place.x, place.y);
     }
 
+    /// <summary>
+    /// Positions a window again after it has opened, because most X11 window managers only tell the height of its title bar then. Otherwise, the title bar
+    /// could be off the screen, or the window would open lower each time.
+    /// </summary>
+    public static void Correct(SDL_Window* window, SDL_Rect place)
+    {
+        if (SDL_GetCurrentVideoDriver() != "x11") return;
+        SDL_PumpEvents();
+        if ((SDL_GetWindowFlags(window) & SpecialStates) == 0) Put(window, place);
+    }
+
     public static void Save(SDL_Window* window, Stageprefs prefs)
     {
         var flags = SDL_GetWindowFlags(window);
         prefs.Set(FullscreenKey, (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? 1 : 0);
         // Keep the last saved rectangle if the window is maximised, minimised or full-screen.
-        const SDL_WindowFlags specialStates =
-            SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
-        if ((flags & specialStates) != 0) return;
+        if ((flags & SpecialStates) != 0) return;
         int x, y, width, height;
         if (SDL_GetWindowPosition(window, &x, &y) && SDL_GetWindowSize(window, &width, &height)) prefs.Set(PlaceKey, $"{x} {y} {width} {height}");
     }
