@@ -38,6 +38,26 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
+    public async Task Players_keep_their_save_when_only_the_leaderboard_is_damaged()
+    {
+        using var log = new ErrorLog();
+        var before = await Connect("anna");
+        var save = Saves.Child(before.Account.CurrentUser!.Id);
+        await before.Documents.Set(save, new { level = 60 });
+        var page = await Database.Run(static session =>
+            session.Query("SELECT rootpage FROM sqlite_master WHERE name = 'cards'", static row => row.GetInt32(0))[0]);
+        ((IDisposable)before).Dispose();
+        CloseDatabase();
+        var content = File.ReadAllBytes(Path.Combine(_folder, "cloud.db"));
+        content.AsSpan((page - 1) * 4096, 4096).Clear();
+        File.WriteAllBytes(Path.Combine(_folder, "cloud.db"), content);
+
+        var after = await Connect("anna");
+        Assert.Equal(60L, (await after.Documents.Read(save, Stop)).Fields!["level"]);
+        await log.WaitFor("cloud.db is damaged", Stop);
+    }
+
+    [Fact]
     public async Task A_gift_from_the_operator_does_not_replace_a_partly_damaged_database()
     {
         await Database.Run(static _ => true);

@@ -197,12 +197,37 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         {
             // Start with a new database, which the saves on this machine will fill again. Rename the journals too, because they would corrupt it.
             string[] files = [path, path + "-wal", path + "-shm"];
+            string? damagedPath = null;
             foreach (var file in files.Where(File.Exists))
             {
                 var newPath = DataFolder.SetAside(file);
+                damagedPath ??= newPath;
                 Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was renamed to {Path.GetFileName(newPath)}");
             }
-            return Create();
+            var connection = Create();
+            // On a server, a stranger could claim a save without its owner.
+            if (!isShared && damagedPath != null) CopySaves(damagedPath);
+            return connection;
+        }
+    }
+
+    /// <summary>
+    /// Copies the players' saves and gifts from a damaged database, if they are still readable. The saves in the data folder may have been damaged too.
+    /// </summary>
+    private void CopySaves(string damagedPath)
+    {
+        try
+        {
+            Connect($"""
+                ATTACH '{damagedPath.Replace("'", "''")}' AS damaged;
+                UPDATE versions SET last = last + 1;
+                INSERT OR IGNORE INTO documents SELECT path, collection, fields, (SELECT last FROM versions) FROM damaged.documents
+                WHERE collection IN ('user_saves', 'player_rewards') AND json_valid(fields);
+                """).Dispose();
+        }
+        catch (SqliteException exception)
+        {
+            Log.Warning($"[CloudDatabase] Could not copy the saves from {Path.GetFileName(damagedPath)}: {exception.Message}");
         }
     }
 
