@@ -38,19 +38,21 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public async Task Players_keep_their_save_when_only_the_leaderboard_is_damaged()
+    public async Task Players_keep_their_save_when_another_part_of_the_database_is_damaged()
     {
         using var log = new ErrorLog();
         var before = await Connect("anna");
         var save = Saves.Child(before.Account.CurrentUser!.Id);
         await before.Documents.Set(save, new { level = 60 });
         var page = await Database.Run(static session =>
-            session.Query("SELECT rootpage FROM sqlite_master WHERE name = 'cards'", static row => row.GetInt32(0))[0]);
+            session.Query("SELECT rootpage FROM sqlite_master WHERE name = 'sqlite_autoindex_accounts_1'", static row => row.GetInt32(0))[0]);
         ((IDisposable)before).Dispose();
         CloseDatabase();
-        var content = File.ReadAllBytes(Path.Combine(_folder, "cloud.db"));
-        content.AsSpan((page - 1) * 4096, 4096).Clear();
-        File.WriteAllBytes(Path.Combine(_folder, "cloud.db"), content);
+        // The index page ends with the account's id. Change a letter of it, so that the account can't be found.
+        var path = Path.Combine(_folder, "cloud.db");
+        var content = File.ReadAllBytes(path);
+        content[page * 4096 - 10]++;
+        File.WriteAllBytes(path, content);
 
         var after = await Connect("anna");
         Assert.Equal(60L, (await after.Documents.Read(save, Stop)).Fields!["level"]);

@@ -246,7 +246,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     /// <summary>Finds damaged parts that would otherwise only cause errors later, whenever they are used.</summary>
     private static void ThrowIfDamaged(SqliteCommand command)
     {
-        command.CommandText = "PRAGMA quick_check(1)";
+        command.CommandText = "PRAGMA integrity_check(1)";
         if (command.ExecuteScalar() is not "ok") throw new SqliteException("A part of the database is damaged", CorruptFile);
     }
 
