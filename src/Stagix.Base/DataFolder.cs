@@ -20,9 +20,9 @@ public static class DataFolder
         try
         {
             Directory.CreateDirectory(folder);
-            var probe = Path.Combine(folder, ".probe");
-            File.WriteAllText(probe, "");
-            File.Delete(probe);
+            // The file is deleted as it closes. Deleting it afterwards can fail on Windows, because a virus scanner may have opened it by then.
+            const FileShare share = FileShare.ReadWrite | FileShare.Delete;
+            new FileStream(Path.Combine(folder, ".probe"), FileMode.Create, FileAccess.Write, share, bufferSize: 0, FileOptions.DeleteOnClose).Dispose();
             // Make the files writable, because those restored from a backup are often read-only. Leave subfolders alone, as they may belong to something else.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
                 if (file.IsReadOnly) UnlockIfPossible(file);
