@@ -10,6 +10,9 @@ public static class DataFolder
     /// </summary>
     private const long MaxFileBytes = 64 * 1024 * 1024;
 
+    /// <summary>The error code for a locked file: a sharing violation on Windows, and EWOULDBLOCK on other systems.</summary>
+    private static readonly int LockedError = OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11;
+
     /// <summary>Returns the usual folder for an application's files on this system. It may not exist yet.</summary>
     public static string Default(string application) => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), application);
@@ -96,6 +99,27 @@ public static class DataFolder
         catch (IOException)
         {
             return null;
+        }
+    }
+
+    /// <summary>
+    /// Whether another program, such as a backup, has locked any of the application's JSON files. If the application started without reading them, it would
+    /// later overwrite them. Files without a ".bak" copy don't count, because they may not belong to the application.
+    /// </summary>
+    public static bool HasLockedFiles(string folder) =>
+        Directory.EnumerateFiles(folder, "*.json.bak").Any(static backup => IsLocked(Path.ChangeExtension(backup, null)));
+
+    private static bool IsLocked(string path)
+    {
+        try
+        {
+            File.OpenRead(path).Dispose();
+            return false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // Other errors, such as those for a missing file or a damaged disk, may be permanent.
+            return exception.HResult == LockedError;
         }
     }
 

@@ -12,6 +12,9 @@ enum Reservation
 
     /// <summary>The game is already running, but doesn't respond.</summary>
     OtherGameSilent,
+
+    /// <summary>Another program has locked the saves.</summary>
+    FilesLocked,
 }
 
 /// <summary>
@@ -20,7 +23,7 @@ enum Reservation
 /// </summary>
 sealed class GameFiles : IDisposable
 {
-    /// <summary>How long to wait for a game that the player has just closed. It may still be saving.</summary>
+    /// <summary>How long to wait for a game that the player has just closed, which may still be saving, or for a program that has locked the saves.</summary>
     private const double MaxWaitSeconds = 3;
 
     private const int RetryMilliseconds = 100;
@@ -52,10 +55,11 @@ sealed class GameFiles : IDisposable
         var startTime = Stopwatch.GetTimestamp();
         while (true)
         {
-            _claim = DataFolder.Claim(Folder);
-            if (_claim != null) return Reservation.Done;
-            if (SingleInstance.TryActivateOther(Folder)) return Reservation.OtherGameActivated;
-            if (Stopwatch.GetElapsedTime(startTime).TotalSeconds > MaxWaitSeconds) return Reservation.OtherGameSilent;
+            _claim ??= DataFolder.Claim(Folder);
+            if (_claim != null && !DataFolder.HasLockedFiles(Folder)) return Reservation.Done;
+            if (_claim == null && SingleInstance.TryActivateOther(Folder)) return Reservation.OtherGameActivated;
+            var hasWaited = Stopwatch.GetElapsedTime(startTime).TotalSeconds > MaxWaitSeconds;
+            if (hasWaited) return _claim == null ? Reservation.OtherGameSilent : Reservation.FilesLocked;
             Thread.Sleep(RetryMilliseconds);
         }
     }

@@ -23,6 +23,9 @@ switch (files.Reserve())
         return 0;
     case Reservation.OtherGameSilent:
         return ShowError(new Announcement(CombinedText.Untranslated("VARNOLO"), Phrases.StartTwice, Reason: "The game is already running."));
+    case Reservation.FilesLocked:
+        files.BeginLog();
+        return ShowError(new Announcement(Phrases.StartFailed, Phrases.StartFailedText, Reason: "Another program has locked the saves."));
 }
 files.BeginLog();
 if (files.SaveProblem != null) Log.Warning($"[Program] Nothing will be saved because {options.Data} isn't writable: {files.SaveProblem}");

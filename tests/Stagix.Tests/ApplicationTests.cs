@@ -67,6 +67,23 @@ public class ApplicationTests
     }
 
     [Fact]
+    public void Saves_locked_by_another_program_are_noticed()
+    {
+        var folder = Directory.CreateTempSubdirectory("stagix").FullName;
+        var path = Path.Combine(folder, "save.json");
+        // Without a backup, it may be a file of the other program.
+        using (new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None)) Assert.False(DataFolder.HasLockedFiles(folder));
+        File.WriteAllText(path + ".bak", "{}");
+        using (new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None)) Assert.True(DataFolder.HasLockedFiles(folder));
+        Assert.False(DataFolder.HasLockedFiles(folder));
+        // Files that can never be opened, such as a link to itself, mustn't prevent the start.
+        File.Delete(path);
+        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(path, path);
+        Assert.False(DataFolder.HasLockedFiles(folder));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
     public void A_second_start_activates_the_game_already_using_the_folder()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
