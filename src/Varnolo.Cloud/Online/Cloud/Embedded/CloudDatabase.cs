@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 using Stagix;
 using Varnolo.Online.Cloud.Backend;
 
@@ -14,7 +15,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
     // SQLite's error codes.
-    private const int GenericError = 1, CorruptFile = 11, NotADatabase = 26, Busy = 5, Locked = 6, Full = 13;
+    private const int GenericError = 1, CorruptFile = 11, NotADatabase = 26, Busy = 5, Locked = 6, ReadOnly = 8, Full = 13;
 
     private const int MaxReaders = 4;
 
@@ -257,6 +258,9 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         try
         {
             connection.Open();
+            // While another program, such as a backup, locks the file on Windows, SQLite may open it for reading only. Don't keep that connection.
+            var isReadOnly = raw.sqlite3_db_readonly(connection.Handle, "main") == 1;
+            if (isReadOnly && OperatingSystem.IsWindows()) throw new SqliteException("The file is locked or read-only", ReadOnly);
             using var command = connection.CreateCommand();
             command.CommandText = setupSql;
             command.ExecuteNonQuery();
