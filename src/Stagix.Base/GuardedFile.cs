@@ -170,7 +170,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         try
         {
             _disk.Write(_temporaryPath, text);
-            if (_disk.Read(_temporaryPath) != text) throw new IOException($"{Name(_temporaryPath)} does not contain what was written");
+            if (Retry(() => _disk.Read(_temporaryPath)) != text) throw new IOException($"{Name(_temporaryPath)} does not contain what was written");
         }
         catch (IOException)
         {

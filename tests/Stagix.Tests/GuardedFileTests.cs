@@ -2,6 +2,25 @@ namespace Stagix.Tests;
 
 public sealed class GuardedFileTests : IDisposable
 {
+    /// <summary>A disk on which a virus scanner locks each new file for a moment.</summary>
+    private sealed class ScannedDisk : Disk
+    {
+        private bool _isLocked;
+
+        public override void Write(string path, string text)
+        {
+            base.Write(path, text);
+            _isLocked = true;
+        }
+
+        public override string Read(string path)
+        {
+            if (!_isLocked) return base.Read(path);
+            _isLocked = false;
+            throw new IOException("Another process is using the file");
+        }
+    }
+
     private readonly TestDisk _disk = new();
 
     public void Dispose() => _disk.Dispose();
@@ -60,6 +79,13 @@ public sealed class GuardedFileTests : IDisposable
         File.WriteAllText(file.Path, "");
         File.WriteAllText(file.BackupPath, "{} {}");
         Assert.Equal(new(StoredState.Damaged, null), Open().Read());
+    }
+
+    [Fact]
+    public void A_virus_scanner_may_read_the_new_text_first()
+    {
+        new GuardedFile(_disk.At("save.json"), disk: new ScannedDisk()).Write("[1]");
+        Assert.Equal(new(StoredState.Intact, "[1]"), Open().Read());
     }
 
     [Fact]
