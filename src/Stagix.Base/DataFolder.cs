@@ -27,8 +27,9 @@ public static class DataFolder
             const FileShare share = FileShare.ReadWrite | FileShare.Delete;
             new FileStream(Path.Combine(folder, ".probe"), FileMode.Create, FileAccess.Write, share, bufferSize: 0, FileOptions.DeleteOnClose).Dispose();
             // Make the files writable, because those restored from a backup are often read-only. Leave subfolders alone, as they may belong to something else.
+            // A game that is already running may have deleted a temporary file in the meantime.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
-                if (file.IsReadOnly) UnlockIfPossible(file);
+                if (file is { Exists: true, IsReadOnly: true }) UnlockIfPossible(file);
             // Throws if the files belong to another user, for example the one who restored the folder. The player may then be able to add files but not to
             // change them.
             Claim(folder)?.Dispose();
