@@ -14,6 +14,9 @@ internal static unsafe class DesktopSystem
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
         // Otherwise closing the window also raises a quit event, which doesn't ask the player.
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
+        // The last syllable of a Korean word is unfinished until the player types something else. By default, Windows shows unfinished input in a small window
+        // of its own, and it is lost when the player clicks a button. Let text fields show it instead, so that they can keep it.
+        if (OperatingSystem.IsWindows()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!FindScreen()) return false;
         if (SDL_GetCurrentVideoDriver() == "x11")
         {

@@ -114,7 +114,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 stage.Input.Type(sdlEvent.text.GetText() ?? "");
                 break;
-            // Only arrives from systems that don't show unfinished input themselves, such as Wayland.
+            // Unfinished input. It never arrives on X11, where the system shows it in a window of its own.
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                 stage.Input.Compose(sdlEvent.edit.GetText() ?? "");
                 break;
