@@ -55,6 +55,9 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         }
     }
 
+    /// <summary>The text as it will be when the player leaves the field: <see cref="Text"/> with what is still being composed.</summary>
+    public string FinishedText => _text.Insert(_caret, Fit(_composition));
+
     private bool HasSelection => _caret != _anchor;
 
     /// <summary>Whether the caret is in the visible half of a blink. It always is right after moving.</summary>
@@ -82,8 +85,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     public void OnText(string text)
     {
         text = string.Concat(text.Where(static character => !char.IsControl(character) && character is not ('\u2028' or '\u2029')));
-        var selectedLength = SelectionEnd - SelectionStart;
-        text = Clusters.Shorten(text, MaxLength - (_text.Length - selectedLength));
+        text = Fit(text);
         // If there is nothing to insert, for example because the clipboard contains a picture, keep the selected text.
         if (text.Length > 0) Replace(SelectionStart, SelectionEnd, text);
     }
@@ -170,6 +172,9 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         _anchor = 0;
         _caret = _text.Length;
     }
+
+    /// <summary>Returns as much of the text as can replace the selection.</summary>
+    private string Fit(string text) => Clusters.Shorten(text, MaxLength - (_text.Length - (SelectionEnd - SelectionStart)));
 
     private void Replace(int from, int to, string text)
     {

@@ -97,15 +97,23 @@ public sealed class IntroductionTests : IDisposable
     [Fact]
     public void The_name_can_be_typed_when_its_popup_opens_and_after_a_refusal()
     {
-        GoToMap(20);
-        Host.Run(1);
-        Get<UIService>().ShowPopup(PopupMenu.UserNameInput);
-        Host.Run(1);
+        OpenNamePopup();
         Host.Stage.Input.Type("Mi");
         Host.Stage.Input.PressKey(Key.Enter);
         Host.Stage.Input.Type("Mina");
         Host.Step();
         Assert.Equal("Mina", Host.Stage.Scenes.FindFirst<EditUsernameDisplay>()!.GetNewUsername());
+    }
+
+    [Fact]
+    public void A_korean_name_is_accepted_while_its_last_syllable_is_still_being_composed()
+    {
+        OpenNamePopup();
+        Host.Stage.Input.Type("김민");
+        Host.Stage.Input.Compose("수");
+        Host.Run(1);
+        Host.Tap(Host.Stage.Scenes.FindFirst<UserNamePopup>()!.Node.GetBelow<MainButton>()!.Node);
+        Assert.Equal("김민수", Get<CharacterManager>().Player.Username);
     }
 
     [Fact]
@@ -211,6 +219,14 @@ public sealed class IntroductionTests : IDisposable
         progress.NextBossChest = (nextLevel + 9) / 10 * 10;
         if (hasFace) Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private void OpenNamePopup()
+    {
+        GoToMap(20);
+        Host.Run(1);
+        Get<UIService>().ShowPopup(PopupMenu.UserNameInput);
+        Host.Run(1);
     }
 
     private LockingOnboard Add(OnboardRegister register, Stagenode target)

@@ -14,6 +14,7 @@ internal sealed class EditUsernameDisplay : Widget
 
     private readonly InputBox _editUsernameInput;
     private readonly ValidateDisplay _rules;
+    private string _checkedName = "";
 
     /// <param name="changed">Called when the text changes, with whether the name is valid.</param>
     /// <param name="submitted">Called when the player has finished.</param>
@@ -25,7 +26,7 @@ internal sealed class EditUsernameDisplay : Widget
         {
             Rule = Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength), Changed = changed,
         };
-        _editUsernameInput = new(Phrases.NameHint, Usernames.MaxLength) { Changed = _rules.Validate, Submitted = _ => submitted() };
+        _editUsernameInput = new(Phrases.NameHint, Usernames.MaxLength) { Submitted = _ => submitted() };
     }
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, RulesHeight + Gap + InputHeight);
@@ -35,6 +36,7 @@ internal sealed class EditUsernameDisplay : Widget
     public void DisplayEdit(string username)
     {
         _editUsernameInput.Text = username;
+        _checkedName = username;
         _rules.SetStartingState(username);
     }
 
@@ -53,5 +55,14 @@ internal sealed class EditUsernameDisplay : Widget
     {
         Node.Add(_rules.In(Rect.Around(0, (InputHeight + Gap) / 2, PopupFrame.ContentWidth, RulesHeight)));
         Node.Add(_editUsernameInput.In(Rect.Around(0, -(RulesHeight + Gap) / 2, PopupFrame.ContentWidth, InputHeight)));
+    }
+
+    protected override void Update()
+    {
+        // The last syllable of a Korean name is still being composed when the player wants to continue. Without it, most names are too short.
+        var name = _editUsernameInput.FinishedText;
+        if (name == _checkedName) return;
+        _checkedName = name;
+        _rules.Validate(name);
     }
 }

@@ -33,6 +33,9 @@ public sealed class InputBox : Widget
 
     public string Text { get => _field.Text; set => _field.Text = value; }
 
+    /// <inheritdoc cref="TextField.FinishedText"/>
+    public string FinishedText => _field.FinishedText;
+
     /// <summary>Whether to show how much of the maximum length is used.</summary>
     public bool HasCount { get; init; } = true;
 
