@@ -79,9 +79,9 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     /// <summary>Whether the player would lose something if they continued with the cloud's state, which has less of it.</summary>
     private bool IsLostWithoutLocal(Possession thing)
     {
-        if (thing.CanBeSpent) return !WasSpentSinceSync(thing);
+        if (thing.CanBeSpent) return !WasReducedSinceSync(thing);
         // For example, the player had reached level 40 at the last sync, but then chose a save with level 35 on another machine.
-        var wasGivenUpElsewhere = HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
+        var wasGivenUpElsewhere = WasReducedSinceSync(thing) && CloudRelation == SyncRelation.Continues;
         return !wasGivenUpElsewhere;
     }
 
@@ -91,27 +91,20 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         if (!thing.CanBeSpent) return true;
         // For example, the player had 50 gems yesterday and has 20 now, but the cloud has gone back to yesterday's save.
         var wasSpentBeforeRestore = CloudRelation == SyncRelation.Restored;
-        return !wasSpentBeforeRestore && !WasSpentSinceSync(thing);
+        return !wasSpentBeforeRestore && !WasReducedSinceSync(thing);
     }
 
     /// <summary>
-    /// Whether one of the states has less of something only because the player has spent it there. For example, they had 50 gems
-    /// at the last sync and still have 50 in one of the states, but only 20 in the other.
+    /// Whether one of the states has less of something only because the player has spent it or given it up there. For example,
+    /// they had 50 gems at the last sync and still have 50 in one of the states, but only 20 in the other.
     /// </summary>
     /// <param name="thing">The higher of the two amounts.</param>
-    private bool WasSpentSinceSync(Possession thing)
+    private bool WasReducedSinceSync(Possession thing)
     {
+        var hadSameAmount = lastSync.Amounts?.GetValueOrDefault(thing.SyncKey) == thing.Amount;
         // If both states also include a later save, for example because its upload was never confirmed, they have continued
         // from there. The amount in that save is unknown.
         var hasLaterCommonSave = local.History.SharesSaveAfter(lastSync.CloudSave, cloud.History);
-        // If the higher amount is the one from the last sync, the player has spent the difference in the other state.
-        return HasSyncedAmount(thing) && !hasLaterCommonSave;
-    }
-
-    /// <summary>Whether the player had the same amount at the last sync, and both states continue from there.</summary>
-    private bool HasSyncedAmount(Possession thing)
-    {
-        var hasSameAmount = lastSync.Amounts?.GetValueOrDefault(thing.SyncKey) == thing.Amount;
-        return hasSameAmount && CloudContinuesLastSync && LocalContinuesLastSync;
+        return hadSameAmount && CloudContinuesLastSync && LocalContinuesLastSync && !hasLaterCommonSave;
     }
 }

@@ -31,6 +31,7 @@ public sealed class SaveConflictTests
     [InlineData("latest", 5, 100, "includes the later save", 5, 40, "UseLocalAndKeepCloud")]
     [InlineData("latest", 5, 100, "includes the later save", 6, 40, "AskPlayer")]
     [InlineData("latest", 6, 40, "includes the later save", 5, 100, "AskPlayer")]
+    [InlineData("latest", 5, 40, "includes the later save", 4, 100, "AskPlayer")]
     // An earlier state of the cloud was restored, so it still has coins that were spent later.
     [InlineData("unchanged", 5, 100, "is restored", 4, 130, "UseLocalAndKeepCloud")]
     [InlineData("later", 5, 60, "is restored", 6, 100, "UseCloudAndKeepLocal")]
