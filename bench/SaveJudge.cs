@@ -45,7 +45,9 @@ sealed class SaveJudge(bool hasBackups)
     {
         var lostDeeds = rejected.Deeds.Except(chosen.Deeds).ToArray();
         _givenUpDeeds.UnionWith(lostDeeds);
-        if (isInCloud) _settledDeeds.UnionWith(lostDeeds);
+        if (!isInCloud) return;
+        _givenUpDeeds.ExceptWith(chosen.Deeds);
+        _settledDeeds.UnionWith(lostDeeds);
     }
 
     /// <summary>Records which deeds were lost by a start without a fault. They were worth nothing, so later starts may lose them, too.</summary>
@@ -96,17 +98,15 @@ sealed class SaveJudge(bool hasBackups)
         var lostDeeds = FindLostDeeds(rejected, chosen);
         if (lostDeeds.Length == 0) return null;
 
-        var isRejectedLater = FindLostDeeds(chosen, rejected).Length == 0 && rejected.HasMoreThan(chosen);
-        var mayPreferBackup = hasBackups && chosen.HasMoreThan(rejected);
-        if (isRejectedLater && !mayPreferBackup) return $"the {rejectedName} is later, but is not used";
-
         // If the rejected save only has more coins because the player has since spent them, nothing was lost. The chosen save may also return
         // coins that were given up for the rejected one.
         var lostLevels = lostDeeds.Sum(deed => _gains[deed].Levels);
         var lostCoins = lostDeeds.Sum(deed => _gains[deed].Coins) - FindReturnedDeeds(rejected, chosen).Sum(deed => _gains[deed].Coins);
         var losesLevels = rejected.Level > chosen.Level && lostLevels > 0;
         var losesCoins = rejected.Coins > chosen.Coins && lostCoins > 0;
-        return losesLevels || losesCoins ? $"the {rejectedName} has more, but is given up without asking" : null;
+        if (!losesLevels && !losesCoins) return null;
+        var isRejectedLater = FindLostDeeds(chosen, rejected).Length == 0;
+        return $"the {rejectedName} {(isRejectedLater ? "is later, but is not used" : "has more, but is given up without asking")}";
     }
 
     /// <summary>Returns what the player loses with the rejected save, except deeds that were given up before.</summary>

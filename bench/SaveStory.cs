@@ -162,7 +162,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         playerMachine.Offered = null;
         if (choosesCloud)
         {
-            _judge.AddChoice(chosen: cloudSave, rejected: localSave, isInCloud: true);
+            // While the player was deciding, they may have given up this save on another machine.
+            _judge.AddChoice(chosen: cloudSave, rejected: localSave, isInCloud: cloudSave.Deeds.IsSubsetOf(ReadCloud()!.Deeds));
             playerMachine.Chosen = cloudSave;
             Close(playerMachine);
         }
