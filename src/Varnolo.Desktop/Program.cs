@@ -11,6 +11,12 @@ using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
 if (Testers.Play(options.Game) is { } replayExitCode) return replayExitCode;
 options = options with { Data = Testers.ChooseData(options.Data) };
+if (OperatingSystem.IsWindows() && !Directory.Exists(Path.Combine(AppContext.BaseDirectory, "Resources")))
+{
+    // Players who start the game inside the downloaded .zip get only the program: Windows doesn't unpack anything else.
+    MessageBoxW(0, "Please unpack the whole folder first. Then start varnolo.exe from there.", "Varnolo", 0);
+    return 1;
+}
 if (!HasOpenSsl())
     return ShowError(new Announcement(Phrases.StartFailed, Phrases.StartOpenssl, Reason: "The game needs OpenSSL. Please install the package libssl3."));
 LoadingScreen.Prepare();
@@ -54,6 +60,9 @@ catch (Exception exception) when (LogCrash(exception))
 {
     return ShowError(Explain(exception));
 }
+
+[DllImport("user32.dll", CharSet = CharSet.Unicode)]
+static extern int MessageBoxW(nint window, string text, string title, uint kind);
 
 // Without OpenSSL, the runtime would end the program later without any message.
 static bool HasOpenSsl() =>
