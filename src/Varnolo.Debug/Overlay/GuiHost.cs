@@ -14,6 +14,16 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     /// <summary>The length of the screen's longer side in overlay units, whatever the window's size.</summary>
     public const float LongSide = 1440 / 1.25f;
 
+    private const string Library = "cimgui";
+
+    /// <summary>Whether ImGui has a native library for this system. It has none for Linux and Windows on ARM processors, so no window opens there.</summary>
+    internal static readonly Lazy<bool> IsSupported = new(static () =>
+    {
+        if (NativeLibrary.TryLoad(Library, typeof(ImGui).Assembly, searchPath: null, out _)) return true;
+        Log.Warning("[GuiHost] The overlay isn't available on this system");
+        return false;
+    });
+
     /// <summary>ImGui's equivalent of each key. Keys that it doesn't know are missing.</summary>
     private static readonly Dictionary<Key, ImGuiKey> Keys = MapKeys();
 
@@ -94,7 +104,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
 
     protected override void Update()
     {
-        var isOpen = _windows.Exists(static window => window.IsOpen);
+        var isOpen = _windows.Exists(static window => window.IsOpen) && IsSupported.Value;
         if (isOpen) RunFrame();
         else if (_isOpen) ReleaseInput();
         _isOpen = isOpen;
@@ -169,7 +179,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         }
     }
 
-    [DllImport("cimgui", EntryPoint = "igErrorCheckEndFrameRecover")]
+    [DllImport(Library, EntryPoint = "igErrorCheckEndFrameRecover")]
     private static extern void EndAll(void* log, void* state);
 
     private void CreateContext()

@@ -55,6 +55,7 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void The_overlay_receives_all_input_only_while_it_is_open()
     {
+        Assert.SkipUnless(GuiHost.IsSupported.Value, "ImGui has no library for this system");
         _host.Tap(0, 0);
         PressShortcut();
         Assert.Equal(["Audio", "QA/Page"], _manager.Screens.Select(static screen => screen.GetName()));
@@ -92,6 +93,7 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void An_exception_in_one_screen_does_not_affect_the_others()
     {
+        Assert.SkipUnless(GuiHost.IsSupported.Value, "ImGui has no library for this system");
         PressShortcut();
         _page.Fails = true;
         _manager.RequestFocus(_page);
