@@ -58,10 +58,13 @@ sealed class GameFiles : IDisposable
             _claim ??= DataFolder.Claim(Folder);
             if (_claim != null && !DataFolder.HasLockedFiles(Folder)) return Reservation.Done;
             if (_claim == null && SingleInstance.TryActivateOther(Folder)) return Reservation.OtherGameActivated;
-            var hasWaited = Stopwatch.GetElapsedTime(startTime).TotalSeconds > MaxWaitSeconds;
-            if (hasWaited) return _claim == null ? Reservation.OtherGameSilent : Reservation.FilesLocked;
+            if (Stopwatch.GetElapsedTime(startTime).TotalSeconds > MaxWaitSeconds) break;
             Thread.Sleep(RetryMilliseconds);
         }
+        if (_claim == null) return Reservation.OtherGameSilent;
+        // Players may start the game again before they close the message about the locked saves.
+        _claim.Dispose();
+        return Reservation.FilesLocked;
     }
 
     public void BeginLog()
