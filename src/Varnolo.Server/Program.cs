@@ -13,6 +13,8 @@ using var log = Log.AddSink(new OperatorLog());
 CloudServer server;
 try
 {
+    // Operators need the file for backups, and notice here if they have mistyped its name.
+    if (options.File != null) Console.WriteLine($"The server stores everything in {options.File}");
     server = await CloudServer.Start(options);
 }
 catch (OperationCanceledException)

@@ -336,6 +336,19 @@ public sealed class FileServerTests : CloudTests
         await log.WaitFor("no such table: cards", Stop);
     }
 
+    [Fact]
+    public async Task A_server_waits_until_its_damaged_file_has_been_replaced()
+    {
+        var file = Path.Combine(_folder, "damaged.db");
+        await File.WriteAllTextAsync(file, "This is not a database", Stop);
+        using var log = new ErrorLog();
+        var start = CloudServer.Start(new(["http://127.0.0.1:0"], File: file));
+        await log.WaitFor("file is not a database", Stop);
+        Assert.Equal("This is not a database", await File.ReadAllTextAsync(file, Stop));
+        File.Delete(file);
+        await (await start.WaitAsync(Timeout, Stop)).DisposeAsync();
+    }
+
     /// <summary>Operators who have closed the window back up the file without its journal.</summary>
     [Fact]
     public async Task The_file_is_complete_when_the_servers_window_has_been_closed()

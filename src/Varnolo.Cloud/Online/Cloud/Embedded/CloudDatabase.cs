@@ -194,9 +194,10 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         {
             return Create();
         }
-        catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NotADatabase && path != null)
+        catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NotADatabase && path != null && !isShared)
         {
             // Start with a new database, which the saves on this machine will fill again. Rename the journals too, because they would corrupt it.
+            // On a server, the operator has to restore a backup instead.
             string[] files = [path, path + "-wal", path + "-shm"];
             string? damagedPath = null;
             foreach (var file in files.Where(File.Exists))
@@ -206,8 +207,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
                 Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was renamed to {Path.GetFileName(newPath)}");
             }
             var connection = Create();
-            // On a server, a stranger could claim a save without its owner.
-            if (!isShared && damagedPath != null) CopySaves(damagedPath);
+            if (damagedPath != null) CopySaves(damagedPath);
             return connection;
         }
     }
@@ -259,8 +259,9 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         {
             connection.Open();
             // While another program, such as a backup, locks the file on Windows, SQLite may open it for reading only. Don't keep that connection.
+            // A server needs to write in any case.
             var isReadOnly = raw.sqlite3_db_readonly(connection.Handle, "main") == 1;
-            if (isReadOnly && OperatingSystem.IsWindows()) throw new SqliteException("The file is locked or read-only", ReadOnly);
+            if (isReadOnly && (isShared || OperatingSystem.IsWindows())) throw new SqliteException("The file is locked or read-only", ReadOnly);
             using var command = connection.CreateCommand();
             command.CommandText = setupSql;
             command.ExecuteNonQuery();
