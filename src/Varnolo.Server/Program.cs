@@ -13,6 +13,12 @@ using var log = Log.AddSink(new OperatorLog());
 CloudServer server;
 try
 {
+    if (options.ImportedFile != null)
+    {
+        await FileImport.Run(options.ImportedFile, options.Database!);
+        Console.WriteLine($"The database now contains everything from {options.ImportedFile}. Start the server without --import.");
+        return 0;
+    }
     // Operators need the file for backups, and notice here if they have mistyped its name.
     if (options.File != null) Console.WriteLine($"The server stores everything in {options.File}");
     server = await CloudServer.Start(options);

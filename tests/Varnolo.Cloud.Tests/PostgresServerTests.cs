@@ -8,6 +8,7 @@ using Microsoft.AspNetCore.SignalR.Client;
 using Npgsql;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 using Varnolo.Server;
@@ -80,6 +81,29 @@ public sealed class PostgresServerTests : CloudTests
         var database = new NpgsqlConnectionStringBuilder(_connectionString) { Database = "missing" };
         if (hasTwoHosts) database.Host = $"{_folder}/unreachable,{database.Host}";
         await Assert.ThrowsAsync<PostgresException>(() => CloudServer.Start(new(["http://127.0.0.1:0"], $"{database}")).WaitAsync(Timeout, Stop));
+    }
+
+    [Fact]
+    public async Task A_servers_file_can_be_moved_to_an_empty_database()
+    {
+        var file = Path.Combine(_folder, "club.db");
+        using (var club = new CloudDatabase(file, isShared: true))
+        {
+            await club.Run(static session =>
+            {
+                session.Execute("INSERT INTO accounts (id, secret) VALUES ('anna', $0)", new byte[] { 1, 0, 255 });
+                new DocumentTable(session).Write(DocumentWrite.Set(Saves.Child("anna"), new { multiplayerProfile = new Card { Name = "Änna" } }));
+                return new CardTable(session).AddTrophies("anna", 1500);
+            });
+        }
+        var connectionString = TestPostgres.Create()!;
+        await FileImport.Run(file, connectionString);
+        using var database = new PostgresDatabase(connectionString);
+        Assert.Equal(1500, await database.Run(static session => new CardTable(session).GetTrophies("anna")));
+        var save = await database.Run(static session => new DocumentTable(session).Read(Saves.Child("anna")));
+        Assert.True(await database.Run(static session => session.TakeVersion()) > save.Version);
+        // A second import would mix the players of two servers.
+        await Assert.ThrowsAsync<InvalidOperationException>(() => FileImport.Run(file, connectionString));
     }
 
     [Fact]
