@@ -68,6 +68,9 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
             Log.Warning(
                 $"[OwnAddresses] Refused a player who used the unknown address {address}. "
                 + $"If it is an address of this server, restart the server with --name {call.Request.Scheme}://{address}");
+        // Don't repeat a stranger's address. The operator might add it, and another server could then sign in as its players.
+        if (!isLocalCaller && ShouldLogRefusal("from the internet"))
+            Log.Warning("[OwnAddresses] Refused a player from the internet who used an unknown address. If players can't sign in, check --name");
         return new(CloudError.Unauthenticated, "Unknown server address; set it with --name");
     }
 

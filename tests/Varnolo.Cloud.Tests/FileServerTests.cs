@@ -78,6 +78,21 @@ public sealed class FileServerTests : CloudTests
         CloudWire.ReadResponse(await connection.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, address), address, Stop));
     }
 
+    /// <summary>Behind a reverse proxy, operators often forget --name, and players are only told that the server can't be reached.</summary>
+    [Fact]
+    public async Task The_operator_learns_that_players_from_the_internet_use_an_unknown_address()
+    {
+        using var log = new ErrorLog();
+        using var key = AccountKey.Create();
+        await using var connection = CreateConnection(static options =>
+        {
+            options.Headers["X-Forwarded-For"] = "203.0.113.1";
+            options.Headers["X-Forwarded-Proto"] = "https";
+        });
+        Assert.Equal(CloudError.Unauthenticated, await Refusal(SignIn(connection, key, "club.example")));
+        await log.WaitFor("check --name", Stop);
+    }
+
     [Fact]
     public async Task Only_https_is_accepted_outside_the_local_network()
     {
