@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 
 namespace Release;
@@ -13,6 +14,9 @@ static class Package
         "libssl3t64 | libssl3 | libssl1.1",
         "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3",
     ]);
+
+    /// <summary>The version of the .deb package. It includes the time, because apt may not install a newer build if its version is the same.</summary>
+    private static readonly string DebianVersion = $"{Publisher.Version}-{DateTime.UtcNow.ToString("yyyyMMddHHmm", CultureInfo.InvariantCulture)}";
 
     /// <summary>Returns the function that writes a system's packages and returns their paths, or null if the system has no packages.</summary>
     public static Func<FileSet, string, string[]>? FindWriter(string system) => system.Split('-')[0] switch
@@ -55,7 +59,7 @@ static class Package
         // On GNOME with Wayland, libdecor draws the window's title bar.
         var control = $"""
             Package: varnolo
-            Version: {Publisher.Version}
+            Version: {DebianVersion}
             Architecture: {(system.EndsWith("arm64", StringComparison.Ordinal) ? "arm64" : "amd64")}
             Maintainer: Brivonne
             Installed-Size: {installed.Size / 1024}
