@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
+using Varnolo.Economy.Payments;
 using Varnolo.Match.Online;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Online;
@@ -155,8 +156,11 @@ public sealed class TermsTests : IDisposable
         Get<UIService>().GoToMenu(GameMenu.PwFHome);
         _host.Run(2);
         GameClock.Shift = TimeSpan.FromHours(hours);
+        // The second half of a double click comes while the first payment is being saved.
+        Get<ITransactionModule>().Granted += _ => Get<IPwFService>().PayWithGems();
         _host.Tap(_host.Stage.Scenes.FindFirst<PwFHomeMenu>()!.Node.GetBelow<MainButton>()!.Node);
         _host.Await(() => Get<UIService>().CurrentMenu == GameMenu.PwFRoomGenMatchmaking);
+        _host.Run(1);
         Assert.Equal(gemsLeft, wallet.GetAmount(WalletConst.GemID));
     }
 

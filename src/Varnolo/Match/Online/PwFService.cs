@@ -78,7 +78,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithGems()
     {
-        // Ignore the second half of a double click while the first payment is being saved. Only one payment could be refunded.
+        // Ignore the second half of a double click while the first payment is being saved. The second payment would end when the player is already in the room,
+        // and CompletePurchase would refund it.
         if (!_gemPayment.IsCompleted) return;
         _gemPayment = TryPay();
         _gemPayment.LogFailure("[PwF] Could not pay for the room");
