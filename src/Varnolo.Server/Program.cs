@@ -31,7 +31,7 @@ catch (OperationCanceledException)
 catch (Exception exception)
 {
     // The cause may be a port that is in use, a certificate without its key, or a wrong database password. Operators don't need the stack trace.
-    // After an update, Linux no longer allows the server to use a port such as 443, and the system's message doesn't mention the port.
+    // On Linux, only privileged programs may use a port such as 443. An update takes this privilege away, and the system's message doesn't mention the port.
     var isPortForbidden = OperatingSystem.IsLinux() && exception is SocketException { SocketErrorCode: SocketError.AccessDenied };
     var reason = isPortForbidden ? $"It may not listen on {string.Join(" and ", options.Addresses)}. README.txt explains how to allow it" : exception.Message;
     Console.Error.WriteLine($"The Varnolo server cannot start: {reason}");

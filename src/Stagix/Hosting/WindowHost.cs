@@ -279,7 +279,7 @@ public sealed unsafe class WindowHost : IDisposable
         return isMoving;
     }
 
-    /// <summary>Tells the system where the caret is. The system shows unfinished input there, such as a Japanese word that is still being composed.</summary>
+    /// <summary>Tells the system where the caret is. While the player composes a Japanese word, it shows suggestions there, and on X11 also the word.</summary>
     private void UpdateTextInputArea()
     {
         if (Stage.Input.Focus is not TextField { Caret: var caret }) return;

@@ -3,8 +3,8 @@ using Varnolo.Core.Timing;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// Keeps one advert of a type ready. After failures it retries at growing intervals. It doesn't wait forever for the network to load or end an advert, because
-/// a missing answer would otherwise stop all adverts, or the game, until the next launch.
+/// Keeps one advert of a type ready. After failures it retries at growing intervals. It doesn't wait forever for the network to load an advert or to end one
+/// without a reward, because a missing answer would otherwise stop all adverts, or the game, until the next launch.
 /// </summary>
 /// <param name="onLoaded">Called whenever an advert is ready.</param>
 internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded, TimeProvider? clock = null)

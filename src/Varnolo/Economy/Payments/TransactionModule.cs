@@ -242,7 +242,8 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     private bool WasGranted(StoreOrder order) => order is { Uid: "", Receipt: not "" } && Payments.IsClaimed(GetKey(order));
 
     /// <summary>
-    /// Returns the key that records that an order without a uid was granted. Only its receipt distinguishes it from other orders for the same product.
+    /// Returns the key that records that an order without a uid was granted. Only its receipt distinguishes it from other orders for the same product. By the
+    /// length of the hash, <see cref="RewardGranter.ForgetOldKeys"/> recognises that the key won't be needed forever.
     /// </summary>
     private static string GetKey(StoreOrder order) => $"order_{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(order.Receipt)))[..12]}";
 

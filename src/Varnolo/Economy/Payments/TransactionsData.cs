@@ -19,7 +19,7 @@ internal sealed class TransactionsData : SaveData
     /// <summary>The completed purchases that are no longer in the log.</summary>
     public List<PurchaseCount> Counts { get; init; } = [];
 
-    /// <summary>The keys of the gem and coin rewards that were granted, oldest first, so that none is granted twice.</summary>
+    /// <summary>The keys of granted gem and coin rewards, and of granted store orders without a uid, oldest first, so that none is granted twice.</summary>
     public HashSet<string> Claims { get; init; } = [];
 
     /// <summary>Entries that couldn't be read. They are saved again unchanged.</summary>

@@ -212,7 +212,7 @@ internal sealed partial class RewardGranter() : BaseService(autoInitialize: true
 
     /// <summary>
     /// Matches the keys of rewards that players can get any number of times, each time with a new key. They end with 12 hexadecimal digits: a random number,
-    /// the end of an event or a purchase's uid. Other keys, such as "level_gems_12", are kept forever, but their number is limited.
+    /// the end of an event, a purchase's uid or the hash of a receipt. Other keys, such as "level_gems_12", are kept forever, but their number is limited.
     /// </summary>
     [GeneratedRegex("[_-][0-9A-Fa-f]{12}(/|$)")]
     private static partial Regex OneTimeKey();

@@ -11,7 +11,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// block the caller.
 /// </summary>
 /// <param name="path">The file, or null for an in-memory cloud.</param>
-/// <param name="isShared">See <see cref="CloudSession"/>.</param>
+/// <param name="isShared">See <see cref="CloudSession"/>. A damaged shared file isn't replaced.</param>
 internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
     // SQLite's error codes.
@@ -238,7 +238,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         // Confirmed writes must survive a power failure.
         return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, command =>
         {
-            // A server's file isn't replaced because of a damaged part, as no other copy of the players' saves exists.
+            // A server can go on with a damaged part, and its players shouldn't have to wait until the operator has restored a backup.
             if (!isShared) ThrowIfDamaged(command);
             SqliteDialect.AddMissingColumns(command);
         });
