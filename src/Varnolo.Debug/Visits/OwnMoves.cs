@@ -9,16 +9,17 @@ namespace Varnolo.Debug.Visits;
 /// <param name="BoardBefore">The stones on the board before the move, as in <see cref="ScreenState.Board"/>.</param>
 internal sealed record OwnMove(int? Slot, string BoardBefore);
 
-/// <summary>The player's own moves in the current match.</summary>
+/// <summary>The player's own moves in the current match, on either board.</summary>
 internal static class OwnMoves
 {
-    public static int Count => FindAll().Count;
+    public static int Count => OlderMoves.Board is { } older ? OlderMoves.FindAll(older).Count : FindAll().Count;
 
     /// <summary>Whether the board is waiting for the player's move and no stones are moving.</summary>
     public static bool IsPossible
     {
         get
         {
+            if (OlderMoves.Board is { } older) return older.IsOwnTurn;
             var match = ScreenState.Match;
             if (match == null || match.IsMatchCompleted() || !match.TryGetLastTurn(out var turn)) return false;
             var areStonesMoving = GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() != false;
@@ -31,11 +32,12 @@ internal static class OwnMoves
     {
         get
         {
+            if (OlderMoves.Board is { } older) return OlderMoves.FindAll(older).LastOrDefault();
             var all = FindAll();
             if (all.Count == 0) return null;
             var (turn, index) = all[^1];
             var sow = turn.Moves[index].MovePlayed.MoveData as SowMoveData;
-            return new OwnMove(sow?.SlotIndex, ScreenState.Describe(turn.GetBoardBefore(index)));
+            return new OwnMove(sow?.SlotIndex, ScreenState.Describe(ScreenState.CountStones(turn.GetBoardBefore(index))));
         }
     }
 

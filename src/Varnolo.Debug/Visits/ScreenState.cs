@@ -27,13 +27,26 @@ internal sealed record ScreenState(string Screen, string Board)
             if (popup != PopupMenu.None) names.Add($"{popup}");
             if (Dialog.IsOpen) names.Add("Dialog");
             var isBoardWaiting = menu == GameMenu.Board && OwnMoves.IsPossible;
-            var board = isBoardWaiting && Match.TryGetLastBoardState(out var stones) ? Describe(stones) : "";
+            var board = isBoardWaiting && Stones is { } stones ? Describe(stones) : "";
             return new ScreenState(string.Join(' ', names), board);
         }
     }
 
-    public static string Describe(BoardStateData board) => string.Join(' ', board.Slots.Select(static slot => slot.StoneCount));
+    /// <summary>The stones in each slot of the board that is being played on, or null if there is none.</summary>
+    public static int[]? Stones
+    {
+        get
+        {
+            if (OlderMoves.Board is { } older) return older.State.ToCounts();
+            return Match.TryGetLastBoardState(out var board) ? CountStones(board) : null;
+        }
+    }
 
+    public static int[] CountStones(BoardStateData board) => [.. board.Slots.Select(static slot => slot.StoneCount)];
+
+    public static string Describe(int[] stones) => string.Join(' ', stones);
+
+    /// <summary>The match on the newer board.</summary>
     public static MatchData? Match => GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.LastGameMatchData;
 
     // If the recording doesn't say what to expect, anything is right.

@@ -208,9 +208,5 @@ internal sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
 
     internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
 
-    private static int[] GetCurrentStones()
-    {
-        if (!ScreenState.Match.TryGetLastBoardState(out var board)) throw new TestFailure("No match is in progress");
-        return [.. board.Slots.Select(static slot => slot.StoneCount)];
-    }
+    private static int[] GetCurrentStones() => ScreenState.Stones ?? throw new TestFailure("No match is in progress");
 }

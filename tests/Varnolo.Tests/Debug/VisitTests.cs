@@ -1,9 +1,12 @@
 using Newtonsoft.Json;
 using Stagix;
+using Varnolo.Boards;
 using Varnolo.Debug.Qa;
 using Varnolo.Debug.Visits;
 using Varnolo.Languages;
 using Varnolo.Match.Online.Identity;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
 
 namespace Varnolo.Tests.Debug;
 
@@ -127,6 +130,35 @@ public sealed class VisitTests : IDisposable
             scrolls.Update();
         }
         Assert.Equal(1, scrolls.Count);
+    }
+
+    [Fact]
+    public void Moves_on_the_older_board_are_recorded_and_checked()
+    {
+        using var game = new TesterGame("level 12, board older");
+        game.Host.Run(TesterGame.Get<GameEvent>().Initialize);
+        BeginMatch();
+        var movesBefore = OwnMoves.Count;
+        var board = ScreenState.Now.Board;
+        var check = BoardTestConfirm.OnRecord();
+        check.OnConfirm();
+
+        var pit = Array.FindIndex(ScreenState.Stones!, static stones => stones > 0);
+        game.Host.Tap(game.Host.Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).First(agent => agent.SlotIndex == pit).Node);
+        game.Host.RunUntil(() => OwnMoves.Count > movesBefore, withinSeconds: 5);
+        Assert.Equal(new OwnMove(pit, board), OwnMoves.Last);
+        Assert.Throws<TestFailure>(check.OnConfirm);
+
+        // Otherwise, the last tap of this match could be recorded again in the next one.
+        game.Cheat("win");
+        BeginMatch();
+        Assert.Null(OwnMoves.Last);
+
+        void BeginMatch()
+        {
+            TesterGame.Get<GameEvent>().ChallengeCharacter(TesterGame.Get<ISagaService>().GetLevelCharacterProfile(12));
+            game.Host.RunUntil(() => OwnMoves.IsPossible, withinSeconds: 60);
+        }
     }
 
     /// <summary>

@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 
 namespace Varnolo.Players.Profiles;
@@ -20,7 +21,8 @@ public readonly record struct SkillLevel(
         var target = options[FindPosition(options.Length, storeDifference)];
         T[] equallyGood = [.. options.Where(turn => turn.StoreDifference == target.StoreDifference)];
         T[] withoutPowerup = [.. equallyGood.Where(static turn => !turn.UsesPowerup)];
-        var chosen = Core.Utilities.CoreU.RawChooseOne(withoutPowerup.Length > 0 ? withoutPowerup : equallyGood);
+        var best = withoutPowerup.Length > 0 ? withoutPowerup : equallyGood;
+        var chosen = best[ThreadSafeRandom.Range(0, best.Length)];
         Log.Info($"Selected Move Index: {Array.IndexOf(options, chosen)} of {options.Length}");
         return chosen;
     }
