@@ -145,8 +145,9 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     private void UpdateSkins()
     {
         var wonLevel = GameEvent.GetCurrentSagaLevel();
-        CosmeticsService.UnlockCosmetics(wonLevel);
+        // The default skin must come first, because only the first one in the wallet is equipped.
         CosmeticsService.AddVisibleCosmeticsToWallet(wonLevel);
+        CosmeticsService.UnlockCosmetics(wonLevel);
         ReadSkins();
         ShowSkins();
     }
