@@ -1,8 +1,10 @@
+using System.Text;
 using Newtonsoft.Json;
 using Varnolo.Match.Duels;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 
@@ -112,6 +114,29 @@ public abstract partial class CloudTests : IDisposable
         Assert.True((await store.Read(path, Stop)).Exists);
         await store.Set(path, new { c = 3 });
         Assert.Equal(["c"], (await store.Read(path, Stop)).Fields!.Keys);
+    }
+
+    [Fact]
+    public async Task Players_receive_the_operators_settings_files_and_gifts()
+    {
+        var anna = await Connect("anna");
+        var player = anna.Account.CurrentUser!.Id;
+        var admin = new CloudAdmin(Database);
+        foreach (var text in (string[])["old", "new"])
+        {
+            await admin.SetRemoteValue("features", text);
+            await admin.PutFile("baseline", Encoding.UTF8.GetBytes(text));
+        }
+        Assert.Equal("new", (await anna.FetchRemoteValues(Stop))["features"]);
+        var file = Path.Combine(_folder, "baseline");
+        await anna.Download("baseline", file, Stop);
+        Assert.Equal("new", await File.ReadAllTextAsync(file, Stop));
+
+        // None is lost if several arrive at once.
+        await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => admin.Give(player, new("Currency", "gem", 5))));
+        var gifts = await anna.Documents.Read(CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, player), Stop);
+        Assert.True(gifts.TryGet<IReadOnlyList<object?>>("Rewards", out var waiting));
+        Assert.Equal(8, waiting.Count);
     }
 
     [Fact]

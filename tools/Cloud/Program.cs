@@ -1,18 +1,21 @@
 using System.Globalization;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Server;
 
 const string Usage = """
-    Writes to the file of an embedded cloud, even while games are using it.
+    Writes to a cloud, even while games and servers are using it.
 
-    Cloud FILE value KEY [TEXTFILE]                sets a remote value to the text of a file, or removes it
-    Cloud FILE file OBJECT_PATH LOCAL_FILE         stores a file
-    Cloud FILE gift PLAYER_ID TYPE AMOUNT          gives a player Lives, or minutes of InfiniteLives
-    Cloud FILE gift PLAYER_ID TYPE AMOUNT ID       gives a player a Currency, such as gem, coin or boost_swap, or a CosmeticItem
+    Cloud CLOUD value KEY [TEXTFILE]                sets a remote value to the text of a file, or removes it
+    Cloud CLOUD file OBJECT_PATH LOCAL_FILE         stores a file
+    Cloud CLOUD gift PLAYER_ID TYPE AMOUNT          gives a player Lives, or minutes of InfiniteLives
+    Cloud CLOUD gift PLAYER_ID TYPE AMOUNT ID       gives a player a Currency, such as gem, coin or boost_swap, or a CosmeticItem
+
+    CLOUD is the cloud's file, or the servers' connection string for PostgreSQL, such as "Host=localhost;Database=varnolo;Username=varnolo"
     """;
 
 if (args.Length < 3) return PrintUsage();
 
-using var admin = new CloudAdmin(args[0]);
+using var admin = args[0].Contains("Host=") ? new CloudAdmin(new PostgresDatabase(args[0])) : new CloudAdmin(args[0]);
 switch (args[1..])
 {
     case ["value", var key]:

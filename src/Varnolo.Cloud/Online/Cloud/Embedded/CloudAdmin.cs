@@ -4,33 +4,44 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>For the cloud's operators: sets the values and files that all games download, and gives presents to single players.</summary>
-public sealed class CloudAdmin(string path) : IDisposable
+public sealed class CloudAdmin : IDisposable
 {
     private const string RewardsField = "Rewards";
 
+    private readonly ICloudDatabase _database;
+
     // The file may be a server's, so it must not be replaced if a part of it is damaged.
-    private readonly CloudDatabase _database = new(path, isShared: true);
+    public CloudAdmin(string path) : this(new CloudDatabase(path, isShared: true)) { }
+
+    internal CloudAdmin(ICloudDatabase database) => _database = database;
 
     /// <param name="text">The new value, or null to remove the key.</param>
     public Task SetRemoteValue(string key, string? text) => _database.Run(session => text == null
         ? session.Execute("DELETE FROM remote_values WHERE key = $0", key)
-        : session.Execute("INSERT OR REPLACE INTO remote_values (key, text) VALUES ($0, $1)", key, text));
+        : session.Execute("INSERT INTO remote_values (key, text) VALUES ($0, $1) ON CONFLICT (key) DO UPDATE SET text = excluded.text", key, text));
 
-    public Task PutFile(string objectPath, byte[] content) =>
-        _database.Run(session => session.Execute("INSERT OR REPLACE INTO files (path, content) VALUES ($0, $1)", objectPath, content));
+    public Task PutFile(string objectPath, byte[] content) => _database.Run(session => session.Execute(
+        "INSERT INTO files (path, content) VALUES ($0, $1) ON CONFLICT (path) DO UPDATE SET content = excluded.content", objectPath, content));
 
     /// <summary>Adds a present for a player, who gets it the next time they start the game.</summary>
-    public Task Give(string playerId, Gift gift) => _database.Run(session =>
+    public Task Give(string playerId, Gift gift)
     {
-        var documents = new DocumentTable(session);
         var rewardsPath = CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, playerId);
-        documents.Read(rewardsPath).TryGet<IReadOnlyList<object?>>(RewardsField, out var waitingGifts);
         var newGift = gift with { Key = $"{Guid.NewGuid():N}" };
-        documents.Write(DocumentWrite.Set(rewardsPath, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waitingGifts ?? [], newGift] }));
-        return true;
-    });
+        return _database.Run(
+            session =>
+            {
+                var documents = new DocumentTable(session);
+                documents.Read(rewardsPath).TryGet<IReadOnlyList<object?>>(RewardsField, out var waitingGifts);
+                documents.Write(DocumentWrite.Set(
+                    rewardsPath, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waitingGifts ?? [], newGift] }));
+                return true;
+            },
+            // The player may be collecting earlier gifts, and another operator may be adding one.
+            CloudLocks.Of([rewardsPath]));
+    }
 
-    public void Dispose() => _database.Dispose();
+    public void Dispose() => (_database as IDisposable)?.Dispose();
 }
 
 /// <param name="Type">"Currency" (also for boosts), "InfiniteLives", "Lives" or "CosmeticItem".</param>
