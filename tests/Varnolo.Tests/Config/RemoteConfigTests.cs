@@ -118,6 +118,7 @@ public class RemoteConfigTests
     [InlineData("features", "{}")]
     [InlineData("features", "{\"featuresFlags\":[{\"id\":\"sagaMapUnlock\",\"enabled\":true}]}")]
     [InlineData("store", "{\"powerupBox\":null}")]
+    [InlineData("store", "{\"powerupBox\":{\"minimalLevel\":10}}")]
     [InlineData("starterPack", "{\"starterPackOffers\":[{\"variantID\":\"a\",\"priceData\":null}]}")]
     [InlineData("store", "{\"cosmeticChests\":[{\"chestName\":\"cosmetic_small\",\"enabled\":true}]}")]
     [InlineData("store", "{\"jewels\":[{\"jewelReward\":0}]}")]

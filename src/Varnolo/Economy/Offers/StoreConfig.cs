@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Varnolo.Config;
 
 namespace Varnolo.Economy.Offers;
@@ -35,7 +36,7 @@ public sealed record AdBoxOfferState : StoreOfferState
 public sealed record PowerupOfferState : StoreOfferState, IValidatedConfigData
 {
     public string Currency { get; init; } = "jewel";
-    public int Price { get; init; } = 10;
+    public int Price { get; init; }
 
     public bool ValidateData() => !Enabled || Price > 0;
 }
@@ -82,7 +83,11 @@ public sealed class StoreConfigState
     public List<StoreJewelOfferConfig> Jewels { get; init; } = [];
     public List<BundleConfig> ChestBundles { get; init; } = [];
     public AdBoxOfferState AdBox { get; init; } = new();
-    public PowerupOfferState PowerupBox { get; init; } = new();
+
+    /// <summary>The chest of boosts. It's only sold if the table lists it, because it has no default price.</summary>
+    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
+    public PowerupOfferState PowerupBox { get; init; } = new() { Enabled = false };
+
     public List<CosmeticChestState> CosmeticChests { get; init; } = [];
 
     public StoreJewelOfferConfig[] GetGemOffers(int level) =>
