@@ -43,7 +43,7 @@ WindowHost? runningHost = null;
 AppDomain.CurrentDomain.UnhandledException += OnUnhandledException;
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] A background task failed");
 
-OnlineOptions.Current = new OnlineOptions(options.Cloud, options.AsksTimeServers, options.Server);
+OnlineOptions.Current = new OnlineOptions(options.Cloud, options.AsksTimeServers, options.Server, UsesOwnServer: true);
 GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = files.SaveProblem != null }, files.Folder);
 OwnCloud.Begin(files.Folder);
 

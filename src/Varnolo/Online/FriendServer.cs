@@ -24,9 +24,9 @@ public static class FriendServer
         return true;
     }
 
-    /// <summary>The server that the game was built for. Null if it was started with a cloud file instead.</summary>
+    /// <summary>The server that the game was built for. Null if it was started with a cloud file instead, or by a test.</summary>
     internal static ServerAddress? FindOwn(OnlineOptions options, Resources resources) =>
-        options.CloudFile == null ? ServerAddress.Parse(BuildSettings.Read(resources, BuildKey)) : null;
+        options is { UsesOwnServer: true, CloudFile: null } ? ServerAddress.Parse(BuildSettings.Read(resources, BuildKey)) : null;
 
     /// <summary>Adds the servers to the options, unless the game was started with a cloud file.</summary>
     internal static OnlineOptions Find(Stage stage, OnlineOptions options)

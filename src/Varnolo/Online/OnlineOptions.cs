@@ -10,8 +10,9 @@ namespace Varnolo.Online;
 /// <param name="AsksTimeServers">Whether to ask time servers on the internet.</param>
 /// <param name="FriendsServer">The server for playing with friends. Null to use the cloud with the player's saves.</param>
 /// <param name="OwnServer">The server that the game was built for. Null for a cloud on this machine.</param>
+/// <param name="UsesOwnServer">Whether to connect to that server. Only the program does: tests would leave their players among the real ones.</param>
 public sealed record OnlineOptions(
-    string? CloudFile = null, bool AsksTimeServers = false, ServerAddress? FriendsServer = null, ServerAddress? OwnServer = null)
+    string? CloudFile = null, bool AsksTimeServers = false, ServerAddress? FriendsServer = null, ServerAddress? OwnServer = null, bool UsesOwnServer = false)
 {
     public static OnlineOptions Current { get; set; } = new();
 
