@@ -140,6 +140,24 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
+    public async Task A_player_who_has_lost_their_machine_gets_their_save_and_trophies_back()
+    {
+        var oldMachine = await Connect("anna");
+        var newMachine = await Connect("anna2");
+        var (oldId, newId) = (oldMachine.Account.CurrentUser!.Id, newMachine.Account.CurrentUser!.Id);
+        await oldMachine.Documents.Set(Saves.Child(oldId), new { playerId = oldId, level = 60, multiplayerProfile = new Card { Name = "Anna" } });
+        await newMachine.Documents.Set(Saves.Child(newId), new { level = 1, multiplayerProfile = new Card { Name = "" } });
+        await Database.Run(session => new CardTable(session).AddTrophies(oldId, 1500));
+        var admin = new CloudAdmin(Database);
+        Assert.False(await admin.ExchangeSaves(newId, "unknown"));
+        Assert.True(await admin.ExchangeSaves(newId, oldId));
+        var save = (await newMachine.Documents.Read(Saves.Child(newId), Stop)).Fields!;
+        Assert.Equal((newId, 60L), (save["playerId"], save["level"]));
+        Assert.Equal(1500, await Database.Run(session => new CardTable(session).GetTrophies(newId)));
+        Assert.Equal(1L, (await oldMachine.Documents.Read(Saves.Child(oldId), Stop)).Fields!["level"]);
+    }
+
+    [Fact]
     public async Task Only_the_public_profile_in_a_save_is_visible_to_other_players()
     {
         var anna = (await Connect("anna")).Documents;

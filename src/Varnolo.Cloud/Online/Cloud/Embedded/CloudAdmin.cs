@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>For the cloud's operators: sets the values and files that all games download, and gives presents to single players.</summary>
+/// <summary>For the cloud's operators: sets the values and files that all games download, and helps single players.</summary>
 public sealed class CloudAdmin : IDisposable
 {
     private const string RewardsField = "Rewards";
@@ -41,7 +41,47 @@ public sealed class CloudAdmin : IDisposable
             CloudLocks.Of([rewardsPath]));
     }
 
+    /// <summary>Returns a player's save as text, or null if they have none.</summary>
+    public Task<string?> ReadSave(string playerId) =>
+        _database.Query(session => new DocumentTable(session).ReadTexts(GetSavePath(playerId), isCollection: false)[0].Text);
+
+    /// <summary>
+    /// Exchanges the saves and trophies of two players, for example of someone who has lost their machine and continues under a new id. Their games load them
+    /// at the next start. Until then, exchanging them again undoes it. Afterwards, a game keeps the better save that it has on its own machine.
+    /// </summary>
+    /// <returns>False if one of the players has no save.</returns>
+    public Task<bool> ExchangeSaves(string playerId, string otherId) => _database.Run(
+        session =>
+        {
+            var documents = new DocumentTable(session);
+            var cards = new CardTable(session);
+            if (ReadFor(otherId, playerId) is not { } save) return false;
+            if (ReadFor(playerId, otherId) is not { } otherSave) return false;
+            var missingTrophies = cards.GetTrophies(otherId) - cards.GetTrophies(playerId);
+            Replace(playerId, otherSave, missingTrophies);
+            Replace(otherId, save, -missingTrophies);
+            return true;
+
+            // The save contains its player's id in several places. With someone else's id, the cloud would refuse duels and rooms.
+            IReadOnlyDictionary<string, object?>? ReadFor(string newId, string id) =>
+                documents.ReadTexts(GetSavePath(id), isCollection: false)[0].Text is { } text
+                    ? (IReadOnlyDictionary<string, object?>?)StoredValue.Read(text.Replace(id, newId, StringComparison.Ordinal))
+                    : null;
+
+            void Replace(string id, IReadOnlyDictionary<string, object?> newSave, int trophyChange)
+            {
+                var write = DocumentWrite.Set(GetSavePath(id), newSave);
+                documents.Write(write);
+                // Change the trophies first, because those in the save also count if there is no card yet.
+                cards.AddTrophies(id, trophyChange);
+                cards.UpdateFromSave(id, write);
+            }
+        },
+        CloudLocks.Of([GetSavePath(playerId), GetSavePath(otherId)]));
+
     public void Dispose() => (_database as IDisposable)?.Dispose();
+
+    private static CloudPath GetSavePath(string playerId) => CloudPath.Of(FirestoreConstants.UserSavesCollectionName, playerId);
 }
 
 /// <param name="Type">"Currency" (also for boosts), "InfiniteLives", "Lives" or "CosmeticItem".</param>
