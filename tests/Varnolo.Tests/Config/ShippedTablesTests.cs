@@ -1,8 +1,19 @@
+using System.Reflection;
+using Newtonsoft.Json;
 using Varnolo.Config;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Offers;
 using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Wallets;
 using Varnolo.Ui.Parts;
 
 namespace Varnolo.Tests.Config;
@@ -22,6 +33,62 @@ public class ShippedTablesTests
         Assert.Empty(log.Errors);
         foreach (var table in tables.Cast<IRemoteConfigDataProvider<object>>()) TableCheck.Validate(table.Data);
         Assert.Empty(FindInvalidRows());
+    }
+
+    /// <summary>The game ignores a misspelled field, and uses its default value.</summary>
+    [Fact]
+    public void Tables_have_only_fields_that_the_game_knows()
+    {
+        List<string> faults = [];
+        var tables = ConfigWorld.FindTables().Cast<IRemoteConfigDataProvider<object>>().ToLookup(static table =>
+            (string)table.GetType().GetProperty("DataPath", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(table)!);
+        // If several tables share a file, each of them knows only a part of it.
+        foreach (var table in tables.Where(static file => file.Count() == 1))
+        {
+            var text = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Resources", table.Key + ".json"));
+            JsonConvert.DeserializeObject(text, table.Single().Data.GetType(), new JsonSerializerSettings
+            {
+                MissingMemberHandling = MissingMemberHandling.Error,
+                Error = (_, failure) =>
+                {
+                    faults.Add($"{table.Key}.json: {failure.ErrorContext.Error.Message}");
+                    failure.ErrorContext.Handled = true;
+                },
+            });
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    /// <summary>Players would get nothing for an unknown ID, even if they have paid.</summary>
+    [Fact]
+    public void Prizes_and_offers_contain_only_existing_items()
+    {
+        using var world = new ConfigWorld(ownResources: false);
+        world.Load(ConfigWorld.FindTables());
+        var chests = ChestConfig.Instance.Data.Chests;
+        var store = StoreConfig.Instance.Data;
+        var popups = InventoryPurchaseConfig.Instance.Data;
+        var races = StarTournamentConfigProvider.Instance.Data.StarTournamentOffers.SelectMany(static race => race.LeaderboardRewards).ToArray();
+        var packs = StarterPackConfig.Instance.Data.StarterPackOffers.SelectMany(static pack => pack.OfferItemsData);
+        var items = packs.Concat(NoAdsConfigProvider.Instance.Data.NoAdsOfferData.SelectMany(static offer => offer.OfferItemsData))
+            .Concat(races.SelectMany(static reward => reward.Items)).ToLookup(static item => item.Type, static item => item.Subtype);
+        var streaks = StreakFusionConfigProvider.Instance.Data.StreakFusionOffers;
+        var streakItems = streaks.SelectMany(static streak => streak.RewardItems).ToLookup(static item => item.RewardItemType, static item => item.Id);
+        IEnumerable<string> unknown =
+        [
+            .. streaks.SelectMany(static streak => streak.ChestIds)
+                .Concat(LeaguesConfig.Instance.Data.Leagues.Select(static league => league.RankUpChest).OfType<string>())
+                .Concat(races.Select(static reward => reward.ChestId).Where(static id => id != ""))
+                .Concat(store.CosmeticChests.Select(static offer => offer.ChestName))
+                .Except(chests.Select(static chest => chest.Name)),
+            .. store.ChestBundles.Append(popups.Bundle!).Select(static bundle => bundle.ChestType).Except(chests.Select(static chest => chest.Type)),
+            .. items[StoreBundleItemType.Currency].Except(["jewel", "coin"]),
+            .. items[StoreBundleItemType.PowerUp].Concat(popups.Boosts.Select(static offer => offer.BoostId)).Concat(streakItems[RewardItemType.Boost])
+                .Concat(chests.Select(static chest => chest.BoostTypeOverride).Where(static id => id != ""))
+                .Concat(SagaEndGameOfferConfig.Instance.Data.EndGameOffers!.Select(static offer => offer.PowerUpOffer?.Id).OfType<string>())
+                .Except(BoostKind.All.Select(static boost => boost.PowerupId).Append("random")),
+        ];
+        Assert.Empty(unknown);
     }
 
     /// <summary>The default values of a row would count as part of every remote change.</summary>
@@ -53,10 +120,12 @@ public class ShippedTablesTests
                 && curve.Points[^1] <= curve.Duration
                 && curve.Points.SequenceEqual(curve.Points.Order()), minRows: 6),
         .. Check(
-            "scheduled event",
-            SchedulingConfigProvider.Instance.GetSchedulingData(),
+            "scheduled event, which needs a known type and variant, only one row, and an end after its start:",
+            SchedulingConfigProvider.Instance.Data.Entries,
             row => row.VariantID,
-            row => ConfigWorld.FindTables().OfType<ILiveEventConfigProvider>().Any(table => table.GetVariantData(row.VariantID, out _)),
+            row => row.ConvertLiveEventType() != LiveEventType.None
+                && ConfigWorld.FindTables().OfType<ILiveEventConfigProvider>().Any(table => table.GetVariantData(row.VariantID, out _))
+                && !(row.SpecificDate?.EndDateTime <= row.SpecificDate?.StartDateTime),
             minRows: 13),
         .. Check(
             "chapter",

@@ -28,6 +28,8 @@ public partial class LanguageFileTests
         from phrase in Read(locale)
         let problem = !English.TryGetValue(phrase.Key, out var original) ? "isn't an English phrase"
             : !GetPlaceholders(phrase.Value).SequenceEqual(GetPlaceholders(original)) ? "has different placeholders"
+            : Combiner.IndexedPlaceHoldersConditionals.Replace(Combiner.IndexedPlaceHolder.Replace(phrase.Value, ""), "").Contains("{@")
+                ? "has an incomplete placeholder"
             : Combiner.IndexedPlaceHoldersConditionals.Matches(Combiner.IndexedPlaceHolder.Replace(phrase.Value, ""))
                 .Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.PluralFormCount) ? $"needs {locale.PluralFormCount} plural forms"
             : null
