@@ -7,6 +7,7 @@ using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Store;
 using Varnolo.LiveOps.Offers;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Economy;
 
@@ -29,6 +30,9 @@ public class PriceTests
         Assert.All(Popups.Boosts.GroupBy(static option => option.BoostId), static offers => Assert.Equal(
             [InventoryPurchase.ForAd, InventoryPurchase.ForGems, InventoryPurchase.ForMoney],
             offers.OrderBy(static offer => offer.InventoryAmount).Select(static offer => offer.PurchaseType)));
+        Assert.All(
+            Read<EndGameOfferData>("SagaEndGameOffers").EndGameOffers!.Where(static offer => offer.PaymentMethod == InGameSpendMethod.Currency),
+            offer => Assert.InRange(offer.Price!.Amount, 1, tenLevels));
         Assert.Equal("jewel", Store.PowerupBox.Currency);
         Assert.InRange(Store.PowerupBox.Price, 3 * tenLevels, 5 * tenLevels);
     }
@@ -75,12 +79,30 @@ public class PriceTests
             .. Store.Jewels.Select(static offer => offer.StoreCode), .. Store.ChestBundles.Select(static bundle => bundle.StoreCode), PiggyBank.ProductId,
             Popups.Bundle!.StoreCode,
             .. Read<StarterPackCollectionConfigData>("StarterPack").StarterPackOffers.Select(static pack => pack.PriceData.Sku),
+            .. Read<NoAdsCollectionConfigData>("NoAds").NoAdsOfferData.Select(static offer => offer.PriceData.Sku),
             .. Popups.Gems.Concat(Popups.Boosts)
                 .Where(static option => option.PurchaseType == InventoryPurchase.ForMoney)
                 .Select(static option => option.PurchaseSKU),
         ];
         Assert.All(productIds, id => Assert.True(names.ContainsKey(id) && StorePrices.ReadUsdPrice(id) > 0, id));
         for (var day = 0; day < 7; day++) Assert.NotNull(Store.GetBundleOfTheDay(new(2026, 3, 1 + day)));
+    }
+
+    [Fact]
+    public void No_chest_contains_as_much_as_it_costs()
+    {
+        var chests = Read<ChestsConfigData>("Chests").Chests.ToDictionary(static chest => chest.Name);
+        Assert.InRange(chests["powerup"].MaxJewels, 0, Store.PowerupBox.Price - 1);
+        Assert.All(Store.CosmeticChests, offer => Assert.InRange(chests[offer.ChestName].MaxCoins, 0, offer.CoinPrice - 1));
+    }
+
+    /// <summary>The store charges the price in the product's ID, whatever the offer says.</summary>
+    [Fact]
+    public void Offers_state_the_price_of_their_product()
+    {
+        var offers = Read<StarterPackCollectionConfigData>("StarterPack").StarterPackOffers.Select(static pack => pack.PriceData)
+            .Concat(Read<NoAdsCollectionConfigData>("NoAds").NoAdsOfferData.Select(static offer => offer.PriceData));
+        Assert.All(offers, static price => Assert.Equal(StorePrices.ReadUsdPrice(price.Sku), (decimal)price.DisplayPrice));
     }
 
     [Theory]
