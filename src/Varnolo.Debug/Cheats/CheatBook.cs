@@ -14,6 +14,7 @@ using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 
@@ -22,7 +23,7 @@ namespace Varnolo.Debug.Cheats;
 /// <summary>All cheats. They can be called from a screen, the command line or a test.</summary>
 internal static partial class CheatBook
 {
-    private const int Max = 1_000_000_000, LastLevel = 999;
+    private const int Max = 1_000_000_000, LastLevel = SagaProgression.LastLevel;
 
     public static readonly Cheat[] All =
     [

@@ -7,6 +7,7 @@ using Varnolo.Economy.Rewards;
 using Varnolo.LiveOps.Notifications;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Looks;
+using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
 using Varnolo.Settings;
@@ -16,7 +17,7 @@ namespace Varnolo.Debug.Cheats;
 /// <summary>Lets testers edit the player's state. The game restarts after changes that open screens don't reflect.</summary>
 internal sealed partial class DebugScreenCheat : DebugScreen
 {
-    private const int MaxDigits = 4, LastLevel = 999;
+    private const int MaxDigits = 4, LastLevel = SagaProgression.LastLevel;
 
     private readonly Dictionary<Cheat, string> _arguments = CheatBook.All.ToDictionary(static cheat => cheat, static _ => "");
     private string _level = "";
@@ -82,7 +83,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     {
         if (_currentLevel is not { } firstLevel) return;
         // The current level is only read again after the restart, so a second call before it would pass as many levels again.
-        LevelJump.Pass(firstLevel, Math.Clamp(level, firstLevel, LastLevel));
+        LevelJump.Pass(firstLevel, Math.Min(level, LastLevel));
         _ = CheatBook.SaveAndRestart();
     }
 

@@ -18,7 +18,7 @@ public class CheatTests
     [InlineData("win", 1)]
     [InlineData("answer advert=ask", 1)]
     [InlineData("level 0", 0)]
-    [InlineData("level 1000", 0)]
+    [InlineData("level 5000", 0)]
     [InlineData("gems 5, gold 7", 0)]
     [InlineData("gems many", 0)]
     [InlineData("clock", 0)]
