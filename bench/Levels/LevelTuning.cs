@@ -45,6 +45,8 @@ static class LevelTuning
         Level[] levels = [.. Itinerary.All.Where(level => level.Number > Level.LastFirstStep
             && Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last))];
 
+        if (levels.Length == 0) Console.WriteLine("Nothing to tune: name the levels that you have changed (lessons have opponents chosen by hand)");
+
         // Bosses also use boards of earlier levels, so tune those first.
         foreach (var group in levels.OrderBy(static level => level.IsBoss).Chunk(LevelsAtOnce))
         {

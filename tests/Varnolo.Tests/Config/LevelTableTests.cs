@@ -4,6 +4,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Powerups;
+using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Parts;
 
 namespace Varnolo.Tests.Config;
@@ -18,7 +19,7 @@ public class LevelTableTests
         world.Load(ConfigWorld.FindTables());
         var layouts = BoardLayoutConfig.Instance.GetAllBoardLayouts();
         var difficulties = AIDifficultyConfig.Instance.GetAllAIDifficulties();
-        Assert.Equal(Enumerable.Range(1, 1000), LevelsConfig.Instance.GetAllLevels().Select(level => level.Level!.Value));
+        Assert.Equal(Enumerable.Range(1, SagaProgression.LastLevel), LevelsConfig.Instance.GetAllLevels().Select(level => level.Level!.Value));
         foreach (var level in LevelsConfig.Instance.GetAllLevels())
         {
             // Look up the level's rows. Missing ones are logged.
