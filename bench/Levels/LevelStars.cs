@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Levels.Journey;
 using Newtonsoft.Json;
 using Varnolo.Match.Session.Stars;
@@ -24,15 +25,16 @@ static class LevelStars
     public static void Write(int first = 1, int last = int.MaxValue)
     {
         using var world = new LevelWorld();
-        var rows = JsonConvert.DeserializeObject<StarScoringData>(File.ReadAllText(Path))!.LevelConfigs.ToArray();
+        var saved = JsonConvert.DeserializeObject<StarScoringData>(File.ReadAllText(Path))!.LevelConfigs;
+        var rows = new ConcurrentDictionary<int, LevelBasedScoringConfig>(saved.ToDictionary(static row => row.MaxLevel));
         LevelTrial[] trials = [.. Itinerary.All.Where(level => level.Number >= first && level.Number <= last).Select(level => world.Prepare(level))];
         Parallel.ForEach(
             trials,
             LevelWorld.Threads,
-            trial => rows[trial.Level.Number - 1] = new(
+            trial => rows[trial.Level.Number] = new(
                 trial.Level.Number, Points, FindThresholds(Array.ConvertAll(Players, player => trial.Play(player, Matches).StarPoints))));
         // All levels award the same points, so only the first row contains them.
-        var lines = rows.Select(static (row, i) =>
+        var lines = rows.Values.OrderBy(static row => row.MaxLevel).Select(static (row, i) =>
             "    " + JsonConvert.SerializeObject(i == 0 ? row : new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }));
         File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", lines)}\n  ]\n}}\n");
     }

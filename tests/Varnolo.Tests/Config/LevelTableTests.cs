@@ -3,6 +3,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Match.Session.Stars;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Parts;
@@ -29,6 +30,7 @@ public class LevelTableTests
             if (string.IsNullOrEmpty(level.BossId)) CharacterConfig.Instance.GetCharacterConfig(level.CharacterId);
             else Assert.Contains(Bosses.All, boss => boss.Name == level.BossId);
             Assert.Equal(level.Level % 10 == 0, !string.IsNullOrEmpty(level.BossId));
+            Assert.Equal(level.Level, StarScoringConfigProvider.Instance.GetConfigForLevel(level.Level!.Value).MaxLevel);
             MatchModifierConfig.Instance.GetMatchModifierConfig(match.MatchModifierId).ConvertToMatchModifiers(BoardLayoutConfig.Instance);
             Assert.All(match.Rounds!, round =>
             {
