@@ -181,10 +181,11 @@ internal sealed class ButtonNavigator : Navigator
 /// <summary>Records where lists come to rest after the player has moved them by dragging or with the mouse wheel.</summary>
 internal sealed class ScrollNavigator : Navigator
 {
-    private const float MaxRestSpeed = 50, MinDistance = .01f;
+    // In canvas pixels, because a fraction of the list would be a long way on the map.
+    private const float MaxRestSpeed = 50, MinDistance = 20;
 
     private ScrollView? _scrollRect;
-    private Vector2 _startScroll;
+    private Vector2 _startScroll, _startPosition;
     private double _startTime;
     private bool _isHeld;
     private ScreenState _screenState = ScreenState.Unknown;
@@ -200,6 +201,7 @@ internal sealed class ScrollNavigator : Navigator
         if (view == null || view.IsUnbounded) return;
         _scrollRect = view;
         _startScroll = view.NormalizedPosition;
+        _startPosition = view.Content.Position;
         _startTime = Stage.Clock.Time;
         _isHeld = report.Kind == InputKind.Press;
         _screenState = ScreenState.Now;
@@ -218,7 +220,7 @@ internal sealed class ScrollNavigator : Navigator
     private void Finish()
     {
         var view = _scrollRect.OnStage();
-        if (view != null && Vector2.Distance(view.NormalizedPosition, _startScroll) > MinDistance)
+        if (view != null && Vector2.Distance(view.Content.Position, _startPosition) > MinDistance)
         {
             var duration = (float)(Stage.Clock.Time - _startTime);
             var action = new ScrollNavigationAction(Element.Of(view.Node), duration, _startScroll, view.NormalizedPosition) { StartTime = _startTime };

@@ -112,7 +112,8 @@ public sealed class VisitTests : IDisposable
     public void A_drag_is_recorded_as_soon_as_the_player_switches_to_another_window()
     {
         using var host = new HeadlessHost();
-        var content = new Stagenode("Rows", Rect.Around(0, 0, 400, 3000));
+        // As long as the map.
+        var content = new Stagenode("Rows", Rect.Around(0, 0, 400, 100_000));
         host.Stage.Scenes.Show("Shop", new Stagenode("List", Rect.Around(0, 0, 400, 600)) { new ScrollView { Content = content }, content });
         host.Step();
         var scrolls = new ScrollCounter();
