@@ -77,9 +77,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow
         if (!isKnown) Buttons.Add(button);
     }
 
-    /// <summary>Runs the button's action and notifies the listeners.</summary>
+    /// <summary>Notifies the listeners, and then runs the button's action, which can open another screen.</summary>
     public void Call(QAMethod button)
     {
+        TriggerQAMethodCalledListeners(button);
         try
         {
             button.Run();
@@ -88,7 +89,6 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow
         {
             Log.Exception(failure, $"[ManualTestManager] {button.ButtonName} failed");
         }
-        TriggerQAMethodCalledListeners(button);
     }
 
     /// <summary>Returns the version with the build number, as it is shown elsewhere in the game.</summary>

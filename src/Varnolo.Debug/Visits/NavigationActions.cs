@@ -277,9 +277,9 @@ internal sealed class QANavigationAction(Element scriptNode, string method) : Na
 
     protected override IEnumerator OnCall(Stage stage)
     {
-        ManualTestManager.Instance!.Call(Find(stage)!);
-        // A recording reseeds after the button's action.
+        // A recording reseeds before the button's action.
         AutomatedTestManager.Instance!.ReseedRandom();
+        ManualTestManager.Instance!.Call(Find(stage)!);
         yield return null;
     }
 

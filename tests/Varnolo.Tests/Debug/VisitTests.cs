@@ -150,8 +150,19 @@ public sealed class VisitTests : IDisposable
         Assert.Equal(new OwnMove(pit, board), OwnMoves.Last);
         Assert.Throws<TestFailure>(check.OnConfirm);
 
+        // The button shows the results at once, but a replay has to press it on the board.
+        var qa = ManualTestManager.Instance!;
+        qa.IsOn = true;
+        game.Host.RunUntil(() => qa.Buttons.Exists(static button => button.Id == "Win"), withinSeconds: 5);
+        var recorded = new ScreenList();
+        var navigator = new QANavigator();
+        navigator.StartListeningAndRecording(recorded);
+        qa.Call(qa.Buttons.Find(static button => button.Id == "Win")!);
+        navigator.StopListeningAndRecording();
+        Assert.Equal(["Board"], recorded.Screens);
+        Assert.NotEqual("Board", ScreenState.Now.Screen);
+
         // Otherwise, the last tap of this match could be recorded again in the next one.
-        game.Cheat("win");
         BeginMatch();
         Assert.Null(OwnMoves.Last);
 
@@ -236,6 +247,13 @@ public sealed class VisitTests : IDisposable
     {
         File.WriteAllText(Path.Combine(_folder, TestSequence.FileName), Header + lines);
         return _folder;
+    }
+
+    private sealed class ScreenList : INavigationActionListener
+    {
+        public List<string> Screens { get; } = [];
+
+        public void OnExecutedNavigation(NavigationAction action, ScreenState? screenState = null) => Screens.Add((screenState ?? ScreenState.Now).Screen);
     }
 
     private sealed class ScrollCounter : IInputGate, INavigationActionListener
