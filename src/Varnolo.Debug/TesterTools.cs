@@ -147,6 +147,7 @@ public sealed class TesterTools : ITesterTools
         // The cheats only run at the first start, because their effects remain when the game restarts.
         var cheats = _cheats;
         _cheats = [];
+        AutomatedTestManager.Instance?.ReseedRandom();
         await CheatBook.Run(cheats);
         if (AutomatedTestManager.Instance is not { } testManager) return;
         if (IsWatched) testManager.Ended = () => EndWatching(testManager);

@@ -67,9 +67,10 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Called when the player's data has been loaded but nothing has been shown yet.</summary>
     public void OnGamePrepared()
     {
+        var isFirstStart = _startTime == null;
+        _startTime ??= Stage.Clock.Time;
         ReseedRandom();
-        if (_startTime != null) return;
-        _startTime = Stage.Clock.Time;
+        if (!isFirstStart) return;
         if (RecordedSession != null) Log.Info($"RGT: Initialized Seed with {RecordedSession.RandomSeed}");
         else if (ReplayedSession != null) Log.Info($"RGT: Initialized with seed {ReplayedSession.RandomSeed}");
         if (watchingSpeed is { } speed) Stage.Clock.Speed = speed;
@@ -91,7 +92,10 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         var session = RecordedSession ?? ReplayedSession;
         if (session == null) return;
-        var step = _replay?.ExecutedCount ?? session.Steps.Count;
+        // Checks don't count, so that testers can add and remove them later.
+        var actionCount = session.Steps.Take(_replay?.ExecutedCount ?? session.Steps.Count).Count(static step => step is NavigationAction);
+        // The cheats that start a session run before its first step.
+        var step = _startTime == null ? -1 : actionCount;
         var seed = session.RandomSeed + step;
         _draws?.BeginStep(step);
         Random.InitState(seed);

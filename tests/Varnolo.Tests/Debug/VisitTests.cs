@@ -182,6 +182,9 @@ public sealed class VisitTests : IDisposable
     {
         string[] lines = [.. File.ReadLines(Path.Combine(ToursFolder, "first steps", TestSequence.FileName))
             .TakeWhile(static line => !line.Contains("GameOver"))];
+        // A check that a tester adds later doesn't change the moves after it.
+        var firstMove = Array.FindIndex(lines, static line => line.Contains(" pit "));
+        lines = [.. lines[..firstMove], $"0 stones {lines[firstMove - 1][6..]}", .. lines[firstMove..]];
         var boardLine = Array.FindLastIndex(lines, static line => line.StartsWith("board "));
         var recordedBoard = lines[boardLine];
         lines[boardLine] = $"board 9{recordedBoard[7..]}";
@@ -219,6 +222,31 @@ public sealed class VisitTests : IDisposable
         }
         var session = Write("cheats template online\nscreen Board\n0 value Main:Managers-ConnectionManager GoodPing Boolean-true");
         Assert.Null(Replay.Run(TestSequence.Load(session)).Failure);
+    }
+
+    [Fact]
+    public void Cheats_that_start_a_session_choose_the_same_rivals_in_every_replay()
+    {
+        var session = TestSequence.Load(Write("cheats level 60, event race\n0 end"));
+        var rivals = DrawRivals();
+        Assert.NotEmpty(rivals);
+        Assert.Equal(rivals, DrawRivals());
+
+        List<float> DrawRivals()
+        {
+            var drawn = new List<float>();
+            Varnolo.Core.Utilities.Random.OnRandomGenerated += Add;
+            var result = Replay.Run(session);
+            Varnolo.Core.Utilities.Random.OnRandomGenerated -= Add;
+            Assert.Null(result.Failure);
+            return drawn;
+
+            void Add(string key, float value)
+            {
+                // The number of a name in the list.
+                if (key == "Range(0, 500)") drawn.Add(value);
+            }
+        }
     }
 
     [Fact]

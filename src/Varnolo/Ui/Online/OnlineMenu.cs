@@ -60,7 +60,7 @@ public abstract partial class OnlineMenu : PlaceMenu
     private void GiveName()
     {
         if (!string.IsNullOrEmpty(Player.Username)) return;
-        Player.SetUsername($"Player#{System.Random.Shared.Next(1000, 10000)}");
+        Player.SetUsername($"Player#{Random.Range(1000, 10000)}");
         SaveGame.ScheduleSave();
     }
 }
