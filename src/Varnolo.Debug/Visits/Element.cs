@@ -3,7 +3,9 @@ using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Diagnostics;
+using Varnolo.Debug.Overlay;
 using Varnolo.Languages;
+using Varnolo.Players;
 using Varnolo.Ui.Map;
 
 namespace Varnolo.Debug.Visits;
@@ -66,7 +68,7 @@ internal sealed partial record Element(string Path, string Text)
     public override string ToString() => Text == "" ? Path : $"\"{Text}\" at {Path}";
 
     /// <summary>
-    /// Returns the node's text without timers. The text is empty for nodes that can't be clicked, that fill the screen or that have too many labels.
+    /// Returns the node's text without labels that change. The text is empty for nodes that can't be clicked, that fill the screen or that have too many labels.
     /// </summary>
     private static string TextOf(Stagenode node)
     {
@@ -76,7 +78,7 @@ internal sealed partial record Element(string Path, string Text)
         var levelNode = node.GetBelow<SagaNodeGraphics>();
         if (levelNode != null) return $"{levelNode.Level}";
         var labels = node.AllBelow<Label>().Take(MaxLabels + 1);
-        string[] texts = [.. labels.Select(EnglishOf).Where(static text => text.Length > 0 && !ContainsTimer(text))];
+        string[] texts = [.. labels.Select(EnglishOf).Where(static text => text.Length > 0 && IsRepeatable(text))];
         var hasTooManyLabels = texts.Length > MaxLabels;
         return hasTooManyLabels ? "" : string.Join(" | ", texts);
     }
@@ -87,8 +89,17 @@ internal sealed partial record Element(string Path, string Text)
         return text.Trim();
     }
 
-    /// <summary>Whether the text contains a timer, such as "02:45" or "2d 04h".</summary>
-    public static bool ContainsTimer(string text) => Time().IsMatch(text);
+    /// <summary>
+    /// Whether every replay shows the same text. Not if it contains a timer, such as "02:45" or "2d 04h", or the player's ID, which is a new one if the
+    /// session starts without data.
+    /// </summary>
+    public static bool IsRepeatable(string text)
+    {
+        // The player's profile doesn't exist until it has been loaded.
+        var id = GameServices.Find<CharacterManager>()?.Player?.PlayerId;
+        var containsId = !string.IsNullOrEmpty(id) && text.Contains(id, StringComparison.Ordinal);
+        return !containsId && !Time().IsMatch(text);
+    }
 
     private static Vector2 Corner(Stagenode node) => new(node.Rect.XMin, node.Rect.YMin);
 

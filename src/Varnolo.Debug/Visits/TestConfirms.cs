@@ -63,11 +63,11 @@ internal sealed class TextTestConfirm(SceneObject text, string value) : TestConf
 {
     public override string ConfirmDisplayName => "Text";
 
-    /// <summary>Returns a check for every label that has text at the moment, except timers.</summary>
+    /// <summary>Returns a check for every label that has text at the moment, except those that change in every replay.</summary>
     public static IEnumerable<TextTestConfirm> OnRecord(Stage stage) =>
         from label in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Label>())
         let englishText = Element.EnglishOf(label)
-        where englishText != "" && !Element.ContainsTimer(englishText)
+        where englishText != "" && Element.IsRepeatable(englishText)
         select new TextTestConfirm(SceneObject.Create(label), englishText);
 
     public override void OnConfirm()
