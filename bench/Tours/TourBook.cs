@@ -68,7 +68,7 @@ static class TourBook
         if (cheats != "" && tools.TakeOption("--cheat", cheats) is { } problem) throw new ArgumentException(problem);
         OnlineOptions.Current = new(null, AsksTimeServers: false);
         GameOptions.Current = new(Tools: tools, Language: Locale.English);
-        tools.BeginRecording(null, null);
+        tools.BeginRecording(null);
         if (isTrial)
         {
             using var host = new HeadlessHost(dataFolder: dataFolder);

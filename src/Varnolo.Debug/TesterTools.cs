@@ -96,10 +96,10 @@ public sealed class TesterTools : ITesterTools
     }
 
     /// <summary>Starts recording a session if that was requested. Must be called before anything changes the player's data.</summary>
-    public void BeginRecording(string? dataFolder, Locale? language)
+    public void BeginRecording(string? dataFolder)
     {
         if (_recordingFolder == "") return;
-        SessionToRecord = TestSequence.Create(_recordingFolder, dataFolder, _cheatLine, (language ?? Locale.English).Code);
+        SessionToRecord = TestSequence.Create(_recordingFolder, dataFolder, _cheatLine);
         Log.Info($"[TesterTools] The session will be saved in {_recordingFolder}");
     }
 

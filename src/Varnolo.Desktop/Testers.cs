@@ -1,4 +1,5 @@
 using Varnolo.App;
+using Varnolo.Languages;
 
 namespace Varnolo.Desktop;
 
@@ -31,8 +32,9 @@ static class Testers
     /// <param name="data">The folder with the player's files, which haven't been changed yet.</param>
     public static GameOptions Begin(GameOptions game, string? data)
     {
-        Tools.BeginRecording(data, game.Language);
-        return game with { Tools = Tools };
+        Tools.BeginRecording(data);
+        var recordedLanguage = Tools.SessionToReplay is { } session ? Locale.Find(session.Language) : null;
+        return game with { Tools = Tools, Language = game.Language ?? recordedLanguage };
     }
 
     /// <summary>Returns the program's exit code, which is 1 if a replay differed from its recording.</summary>

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Languages;
 
 namespace Varnolo.Debug.Visits;
 
@@ -20,7 +21,7 @@ internal sealed class SessionRecorder(TestSequence session, Stage stage, Action 
     public void Begin()
     {
         _startTime = stage.Clock.Time;
-        session.RecordWindow(stage.View.PixelWidth, stage.View.PixelHeight);
+        session.RecordWindow(stage.View.PixelWidth, stage.View.PixelHeight, Translator.Locale);
         _navigators = Navigator.MakeAll();
         foreach (var navigator in _navigators) navigator.StartListeningAndRecording(this);
     }

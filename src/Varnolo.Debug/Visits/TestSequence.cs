@@ -60,7 +60,7 @@ public sealed partial class TestSequence
 
     public DateTimeOffset StartTime { get; private init; }
 
-    public string Language { get; private init; } = Locale.English.Code;
+    public string Language { get; private set; } = Locale.English.Code;
 
     public (int Width, int Height) Window { get; private set; } = DefaultWindow;
 
@@ -81,7 +81,7 @@ public sealed partial class TestSequence
     /// Creates a session with a copy of the player's data. It replaces a session that
     /// is already in the folder, and throws if the folder contains anything else.
     /// </summary>
-    public static TestSequence Create(string folder, string? dataFolder, string cheats, string language)
+    public static TestSequence Create(string folder, string? dataFolder, string cheats)
     {
         var isInUse = Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any();
         if (isInUse && !File.Exists(Path.Combine(folder, FileName))) throw new IOException($"{folder} does not contain a recorded session");
@@ -89,14 +89,13 @@ public sealed partial class TestSequence
         {
             RandomSeed = System.Random.Shared.Next(10_000),
             StartTime = GameClock.UtcNow,
-            Language = language,
             Cheats = cheats,
         };
         if (Directory.Exists(session.DataFolder)) Directory.Delete(session.DataFolder, recursive: true);
         Directory.CreateDirectory(folder);
         File.Delete(Path.Combine(folder, RandomDraws.FileName));
         if (dataFolder != null && Directory.Exists(dataFolder)) Copy(dataFolder, session.DataFolder);
-        var header = $"seed {session.RandomSeed}\ntime {session.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\n";
+        var header = $"seed {session.RandomSeed}\ntime {session.StartTime:yyyy-MM-ddTHH:mm:ssZ}\n";
         if (cheats != "") header += $"cheats {cheats}\n";
         File.WriteAllText(session.FilePath, header);
         return session;
@@ -167,11 +166,12 @@ public sealed partial class TestSequence
         if (Directory.Exists(DataFolder)) Copy(DataFolder, target);
     }
 
-    /// <summary>Records the window's size, which isn't known until it is open.</summary>
-    internal void RecordWindow(int width, int height)
+    /// <summary>Records the language and the window's size, which aren't known until the game has started.</summary>
+    internal void RecordWindow(int width, int height, Locale language)
     {
         Window = (width, height);
-        File.AppendAllText(FilePath, $"window {width} {height}\n\n");
+        Language = language.Code;
+        File.AppendAllText(FilePath, $"language {Language}\nwindow {width} {height}\n\n");
     }
 
     /// <summary>Adds a step to the session. It is written to the file immediately, so that it isn't lost if the program crashes.</summary>

@@ -45,7 +45,7 @@ public sealed class VisitTests : IDisposable
         var data = Directory.CreateDirectory(Path.Combine(_folder, "player")).FullName;
         File.WriteAllText(Path.Combine(data, "save.json"), "{}");
         File.WriteAllText(Path.Combine(data, "log.txt"), "long");
-        var written = TestSequence.Create(Path.Combine(_folder, "a visit"), data, "level 20, gems 500", "de");
+        var written = TestSequence.Create(Path.Combine(_folder, "a visit"), data, "level 20, gems 500");
         var map = new ScreenState("Saga Settings", "");
         var board = new ScreenState("Board", "1 2 3");
         NavigationAction[] actions =
@@ -56,7 +56,7 @@ public sealed class VisitTests : IDisposable
             new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control) { ScreenState = map, Time = 4 },
             new CheatNavigationAction("gems 5, win") { ScreenState = map, Time = 5 },
         ];
-        written.RecordWindow(1012, 1800);
+        written.RecordWindow(1012, 1800, Locale.Find("de")!);
         foreach (var action in actions) written.Record(action);
 
         var read = TestSequence.Load(written.Folder);
