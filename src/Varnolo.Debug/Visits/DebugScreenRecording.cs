@@ -88,6 +88,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
         void Add(IEnumerable<TestConfirm> confirms)
         {
             foreach (var confirm in confirms.ToArray()) recorder.Record(confirm);
+            _problem = "";
         }
     }
 
