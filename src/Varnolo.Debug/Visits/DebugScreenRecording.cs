@@ -50,7 +50,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
 
     private void DrawStart()
     {
-        Gui.Paragraph("The game saves and restarts before it records.");
+        Gui.Paragraph("The game saves and restarts before it records. Call the cheats board, clock, answer and template again afterwards.");
         Gui.Field("Name: ", ref _name, 220, MaxCharacters);
         if (Gui.Button("Record")) Record();
     }
