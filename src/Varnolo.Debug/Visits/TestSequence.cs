@@ -94,10 +94,11 @@ public sealed partial class TestSequence
         if (Directory.Exists(session.DataFolder)) Directory.Delete(session.DataFolder, recursive: true);
         Directory.CreateDirectory(folder);
         File.Delete(Path.Combine(folder, RandomDraws.FileName));
-        if (dataFolder != null && Directory.Exists(dataFolder)) Copy(dataFolder, session.DataFolder);
         var header = $"seed {session.RandomSeed}\ntime {session.StartTime:yyyy-MM-ddTHH:mm:ssZ}\n";
         if (cheats != "") header += $"cheats {cheats}\n";
         File.WriteAllText(session.FilePath, header);
+        // Only now, because the copy recognises sessions by this file.
+        if (dataFolder != null && Directory.Exists(dataFolder)) Copy(dataFolder, session.DataFolder);
         return session;
     }
 
@@ -222,7 +223,9 @@ public sealed partial class TestSequence
         var excluded = ExcludedFiles.SelectMany(pattern => Directory.EnumerateFileSystemEntries(source, pattern)).ToHashSet();
         foreach (var entry in Directory.EnumerateFileSystemEntries(source))
         {
-            if (excluded.Contains(entry)) continue;
+            // This session and earlier ones can be in the player's folder.
+            var isSession = File.Exists(Path.Combine(entry, FileName));
+            if (isSession || excluded.Contains(entry)) continue;
             var copy = Path.Combine(target, Path.GetFileName(entry));
             if (Directory.Exists(entry)) Copy(entry, copy);
             else File.Copy(entry, copy, overwrite: true);

@@ -45,7 +45,8 @@ public sealed class VisitTests : IDisposable
         var data = Directory.CreateDirectory(Path.Combine(_folder, "player")).FullName;
         File.WriteAllText(Path.Combine(data, "save.json"), "{}");
         File.WriteAllText(Path.Combine(data, "log.txt"), "long");
-        var written = TestSequence.Create(Path.Combine(_folder, "a visit"), data, "level 20, gems 500");
+        TestSequence.Create(Path.Combine(data, "an earlier visit"), data, "");
+        var written = TestSequence.Create(Path.Combine(data, "a visit"), data, "level 20, gems 500");
         var map = new ScreenState("Saga Settings", "");
         var board = new ScreenState("Board", "1 2 3");
         NavigationAction[] actions =
@@ -67,10 +68,10 @@ public sealed class VisitTests : IDisposable
         Assert.Equal(
             actions.Select(static action => (action.Time, action.ScreenState, $"{action}")),
             read.Steps.Select(static step => (step.Time, step.ScreenState, $"{step}")));
-        // The copy includes the player's data, but no logs.
+        // The copy includes the player's data, but no logs or sessions.
         var copy = Path.Combine(_folder, "copy");
         read.CopyData(copy);
-        Assert.Equal(["save.json"], Directory.EnumerateFiles(copy).Select(Path.GetFileName));
+        Assert.Equal(["save.json"], Directory.EnumerateFileSystemEntries(copy).Select(Path.GetFileName));
     }
 
     /// <summary>A step waits for its button and reports what blocks it.</summary>
