@@ -177,6 +177,9 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
 internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll)
     : NavigationAction, NavigationAction.ITimeProvider
 {
+    // A thousandth of the map is a whole level.
+    private const string PlaceFormat = "0.######";
+
     public double StartTime { get; init; }
 
     internal override string Kind => "scroll";
@@ -217,7 +220,10 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
     }
 
     private protected override IEnumerable<string> WriteDetails() =>
-        [.. scrollRect.Write(), Words.FormatNumber(duration), .. Words.FormatPlace(startScroll), .. Words.FormatPlace(targetScroll)];
+    [
+        .. scrollRect.Write(), Words.FormatNumber(duration),
+        .. Words.FormatPlace(startScroll, PlaceFormat), .. Words.FormatPlace(targetScroll, PlaceFormat),
+    ];
 
     internal override Difference? FindObstacle(Stage stage) =>
         scrollRect.Find(stage)?.Get<ScrollView>() == null ? new($"{scrollRect}", scrollRect.DescribeWhatIsThere(stage)) : null;

@@ -33,9 +33,9 @@ internal sealed class Words
 
     public static string Join(IEnumerable<string> words) => string.Join(' ', words.Select(Quote));
 
-    public static string FormatNumber(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
+    public static string FormatNumber(double number, string format = "0.###") => number.ToString(format, CultureInfo.InvariantCulture);
 
-    public static IEnumerable<string> FormatPlace(Vector2 place) => [FormatNumber(place.X), FormatNumber(place.Y)];
+    public static IEnumerable<string> FormatPlace(Vector2 place, string format = "0.###") => [FormatNumber(place.X, format), FormatNumber(place.Y, format)];
 
     /// <param name="valueName">The name of the value in error messages.</param>
     public string ReadNext(string valueName) => _words.TryDequeue(out var word) ? word : throw new FormatException($"{valueName} is missing");

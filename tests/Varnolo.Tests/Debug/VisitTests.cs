@@ -54,6 +54,7 @@ public sealed class VisitTests : IDisposable
             new ButtonNavigationAction(new("Main:Menu/Buy|<2", "A \"great\" deal | $4.99\nnow"), new(.25f, .5f), .6f) { ScreenState = map, Time = 1 },
             new PitNavigationAction(3) { ScreenState = board, Time = 2.5f },
             new DragNavigationAction(new("Main:Map", ""), new(.5f), [(0, new(1, 2)), (.2f, new(30, -4))]) { ScreenState = board, Time = 3 },
+            new ScrollNavigationAction(new("Main:Map", ""), .7f, new(.0121f, 1), new(.0124f, 1)) { ScreenState = map, Time = 3.5f },
             new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control) { ScreenState = map, Time = 4 },
             new CheatNavigationAction("gems 5, win") { ScreenState = map, Time = 5 },
         ];
@@ -68,6 +69,8 @@ public sealed class VisitTests : IDisposable
         Assert.Equal(
             actions.Select(static action => (action.Time, action.ScreenState, $"{action}")),
             read.Steps.Select(static step => (step.Time, step.ScreenState, $"{step}")));
+        // On the map, such a short distance is a third of a level.
+        Assert.Equal("Right", read.Steps.OfType<ScrollNavigationAction>().Single().GetDirection());
         // The copy includes the player's data, but no logs or sessions.
         var copy = Path.Combine(_folder, "copy");
         read.CopyData(copy);
