@@ -33,14 +33,14 @@ public sealed class ForceUpdaterService() : BaseService(autoInitialize: false)
     private bool _isOpened;
 
     /// <summary>The address of the download page, or null if players can't update this build themselves.</summary>
-    public static string? StorePage => BuildSettings.Read(Stage.Current.Resources, "DownloadPage");
+    public static Uri? StorePage => BuildSettings.ReadPage(Stage.Current.Resources, "DownloadPage");
 
     public async void OpenStore()
     {
         if (_isOpened || StorePage is not { } page) return;
         // Ignore further taps while the page is opening. If it can't be opened, players can try again.
         _isOpened = true;
-        _isOpened = await Stage.Current.OpenLink(new(page));
+        _isOpened = await Stage.Current.OpenLink(page);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

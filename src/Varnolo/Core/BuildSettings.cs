@@ -21,4 +21,12 @@ public static class BuildSettings
         if (settings == null || !settings.TryGetValue(key, out var value)) return null;
         return string.IsNullOrWhiteSpace(value) ? null : value;
     }
+
+    /// <summary>Returns the address of a web page, which needn't begin with "https://". Null if it's empty, missing or invalid.</summary>
+    public static Uri? ReadPage(Resources resources, string key)
+    {
+        var address = Read(resources, key)?.Trim();
+        if (address?.Contains("://") == false) address = $"https://{address}";
+        return Uri.TryCreate(address, UriKind.Absolute, out var page) ? page : null;
+    }
 }

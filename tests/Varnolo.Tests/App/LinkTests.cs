@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Core;
 using Varnolo.Ui.Parts;
 
 namespace Varnolo.Tests.App;
@@ -21,5 +22,18 @@ public class LinkTests
         Assert.Contains(dialog.AllBelow<Label>(), label => label.Text == address);
         dialog.AllBelow<Varnolo.Ui.Widgets.SideButton>().Single().Clicked!();
         Assert.Equal(address, host.Stage.Input.Clipboard.Text);
+    }
+
+    [Theory]
+    [InlineData("", null)]
+    [InlineData("varnolo.example/new", "https://varnolo.example/new")]
+    [InlineData("http://varnolo.example/new", "http://varnolo.example/new")]
+    public void Pages_in_the_build_settings_need_no_https(string setting, string? address)
+    {
+        var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        Directory.CreateDirectory(Path.Combine(folder, "ProjectSettings"));
+        File.WriteAllText(Path.Combine(folder, "ProjectSettings", "Config.json"), $$"""{"keys":["DownloadPage"],"values":["{{setting}}"]}""");
+        Assert.Equal(address, BuildSettings.ReadPage(new(folder), "DownloadPage")?.AbsoluteUri);
+        Directory.Delete(folder, recursive: true);
     }
 }

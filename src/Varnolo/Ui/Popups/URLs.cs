@@ -13,8 +13,8 @@ internal static class URLs
     public static IReadOnlyList<(Sprite Icon, Uri Link)> Read(Resources resources) =>
     [
         .. from page in Pages
-        let link = BuildSettings.Read(resources, page.Key)
+        let link = BuildSettings.ReadPage(resources, page.Key)
         where link != null
-        select (page.Icon, new Uri(link)),
+        select (page.Icon, link),
     ];
 }
