@@ -57,7 +57,8 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
         var node = Button.Find(stage);
         if (node == null) return new Difference($"{Button}", Button.DescribeWhatIsThere(stage));
         TrackMovement(node);
-        var top = Element.FindPressTarget(stage.Input.FindNode(_position));
+        var isInWindow = stage.View.Visible.Contains(_position * Canvas.PixelsPerUnit);
+        var top = isInWindow ? Element.FindPressTarget(stage.Input.FindNode(_position)) : null;
         if (top == null) return new Difference($"{Button}, not covered", "it is outside the window, or covered by something that doesn't respond");
         if (top != node) return new Difference($"{Button}, not covered", $"it is covered by {Element.Of(top)}");
         var isDisabled = node.Get<Button>() is { IsInteractable: false };

@@ -82,6 +82,7 @@ public sealed class VisitTests : IDisposable
     [InlineData("", null)]
     [InlineData("renamed", "\"BUY\" at Shop:Menu/Play")]
     [InlineData("covered", "it is covered by Shop:Menu/Other")]
+    [InlineData("outside", "it is outside the window")]
     [InlineData("asleep", "it doesn't respond")]
     [InlineData("gone", "no such element")]
     public void A_press_that_cannot_be_replayed_reports_what_blocked_it(string obstacle, string? expectedReport)
@@ -98,6 +99,7 @@ public sealed class VisitTests : IDisposable
         {
             case "renamed": label.Phrase = CombinedText.Untranslated("BUY"); break;
             case "covered": menu.Add(new Stagenode("Other", Rect.Around(0, 0, 300, 300)) { new Button(static () => { }) }); break;
+            case "outside": play.Position = new(3000, 0); break;
             case "asleep": button.IsInteractable = false; break;
             case "gone": play.Name = "Start"; break;
         }
