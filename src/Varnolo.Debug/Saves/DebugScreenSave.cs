@@ -24,10 +24,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
     [Injected] private partial IFirestoreProvider Firestore { get; }
     [Injected] private partial CloudConditions Connection { get; }
 
-    /// <summary>
-    /// Whether the game is disconnected from the cloud until it restarts, which creates a new save module. The texts call that "clearing the cache",
-    /// although there is no cache.
-    /// </summary>
+    /// <summary>Whether the game is disconnected from the cloud until it restarts, which creates a new save module.</summary>
     private bool IsDisconnected => _disconnectedModule == CloudSave;
 
     public override string GetName() => "Info/Save";
@@ -36,7 +33,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
     {
         if (IsDisconnected)
         {
-            _status = "Cannot load game state while clearing cache. Please wait.";
+            _status = "Cannot load game state while disconnected from the cloud.";
             return;
         }
         _status = "Loading GameState...";
@@ -62,26 +59,25 @@ internal sealed partial class DebugScreenSave : DebugScreen
     /// <summary>Disconnects the game from the cloud until it restarts.</summary>
     public async Task DisconnectFromCloud()
     {
-        _status = "Clearing Firestore cache...";
         var client = await Firestore.TryGetFirebaseFirestore();
         if (!client.IsSuccess)
         {
-            _status = $"Failed to clear Firestore cache: {client.Error}";
+            _status = $"Failed to disconnect from the cloud: {client.Error}";
             Log.Error(_status);
             return;
         }
         Connection.IsOffline = true;
         _disconnectedModule = CloudSave;
         _gameState = null;
-        _status = $"Firestore cache cleared successfully at {DateTime.Now:g}.";
+        _status = $"Disconnected from the cloud at {DateTime.Now:g}.";
     }
 
     public override void DrawGUI(int width, int height)
     {
         if (Gui.Button("(Re)Load GameState", isEnabled: !IsDisconnected)) _ = LoadGameStateAsync();
         Gui.Beside();
-        if (Gui.Button(IsDisconnected ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !IsDisconnected)) _ = DisconnectFromCloud();
-        if (IsDisconnected) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
+        if (Gui.Button("Disconnect from Cloud", isEnabled: !IsDisconnected)) _ = DisconnectFromCloud();
+        if (IsDisconnected) Gui.Paragraph("The game stays offline until it restarts.", Gui.Yellow);
         Gui.Paragraph(_status);
         if (IsDisconnected || _gameState == null) return;
         var events = _gameState.LiveEventData;
