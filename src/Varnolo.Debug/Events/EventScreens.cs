@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
+using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Schedule;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
@@ -128,10 +129,10 @@ internal sealed partial class DebugScreenStarTournament : DebugScreen
         Gui.Lines(
             $"Player's Star Count: {active.PlayerStarCount}, Stars needed to Enter: {active.Config.StarsToEnter}",
             $"Tournament Start: {active.StartTime:g}, End: {active.EndTime:g}");
-        if (Gui.Button("Add a Star")) SaveData.TryAddStars(1);
-        if (Gui.Button("Add 10 Star")) SaveData.TryAddStars(10);
-        if (TimeButtons.Draw() is { } offset) SaveData.CheatsOffsetTime(offset);
-        if (Gui.Button("End Active Tournament")) Tournaments.TryEndActiveTournament();
+        EventButtons.Draw("Add a Star", () => SaveData.TryAddStars(1));
+        EventButtons.Draw("Add 10 Star", () => SaveData.TryAddStars(10));
+        EventButtons.DrawTimeSteps(SaveData.CheatsOffsetTime);
+        EventButtons.Draw("End Active Tournament", () => Tournaments.TryEndActiveTournament());
         if (Gui.Button("Clear User Name")) CharacterManager.Player.SetUsername("");
     }
 }
@@ -147,11 +148,11 @@ internal sealed partial class DebugScreenStreakFusion : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (Gui.Button("Reset all Streak data"))
+        EventButtons.Draw("Reset all Streak data", () =>
         {
             SaveData.DebugResetAllStreakData();
             CoolDownTimers.ResetCoolDown(LiveEventType.StreakFusion, "streakFusionOffer1");
-        }
+        });
         if (!SaveData.HasActiveStreak(out var active))
         {
             Gui.Bold("No streak fusion active:");
@@ -162,16 +163,16 @@ internal sealed partial class DebugScreenStreakFusion : DebugScreen
             $"Player's current Streak: {active.CurrentStreak}, Streak goal: {active.StreakGoal}",
             $"Streak started on level: {active.StartingLevel}, Highest Streak: {active.HighestStreak}",
             $"Streak Started: {active.StartDateTime:g}, End: {active.EndDateTime:g}");
-        if (Gui.Button("Increase Streak")) SaveData.DebugIncreaseStreak();
-        if (Gui.Button("Clear Streak")) SaveData.ClearStreak(PlayerState.NextLevel);
-        if (Gui.Button("Kill Active Streak")) SaveData.DebugResetActiveStreak();
-        if (Gui.Button("Set to 15 seconds before Streak ends")) SaveData.DebugSetTimeBeforeEnd(TimeSpan.FromSeconds(15));
-        if (TimeButtons.Draw() is { } offset) SaveData.DebugTimeOffset(offset);
+        EventButtons.Draw("Increase Streak", SaveData.DebugIncreaseStreak);
+        EventButtons.Draw("Clear Streak", () => SaveData.ClearStreak(PlayerState.NextLevel));
+        EventButtons.Draw("Kill Active Streak", SaveData.DebugResetActiveStreak);
+        EventButtons.Draw("Set to 15 seconds before Streak ends", () => SaveData.DebugSetTimeBeforeEnd(TimeSpan.FromSeconds(15)));
+        EventButtons.DrawTimeSteps(SaveData.DebugTimeOffset);
     }
 }
 
-/// <summary>Buttons that advance an event's time.</summary>
-internal static class TimeButtons
+/// <summary>Buttons that change an event. Its button above the map, which otherwise waits for a change of the menu, shows the change immediately.</summary>
+internal static class EventButtons
 {
     private static readonly (string Name, TimeSpan Time)[] Steps =
     [
@@ -180,12 +181,16 @@ internal static class TimeButtons
         ("Day", TimeSpan.FromDays(1)),
     ];
 
-    /// <summary>Returns the time step of the pressed button, or null.</summary>
-    public static TimeSpan? Draw()
+    public static void Draw(string text, Action change)
     {
-        TimeSpan? pressed = null;
-        foreach (var (name, time) in Steps)
-            if (Gui.Button($"Progress Time by 1 {name}")) pressed = time;
-        return pressed;
+        if (!Gui.Button(text)) return;
+        change();
+        GameServices.Find<IAccessPointManager>()!.UpdateAccessPoints();
+    }
+
+    /// <summary>Draws buttons that advance the event's time.</summary>
+    public static void DrawTimeSteps(Action<TimeSpan> advance)
+    {
+        foreach (var (name, time) in Steps) Draw($"Progress Time by 1 {name}", () => advance(time));
     }
 }
