@@ -5,13 +5,23 @@ using Varnolo.Economy.Ads;
 using Varnolo.Match.Online;
 using Varnolo.Players.SaveGame;
 using Varnolo.Settings;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Reserves an entry in the menu for the order of popups. The screen is still empty.</summary>
-internal sealed class DebugPopupViewController : DebugScreen
+/// <summary>Shows the open popup and those that appear after it.</summary>
+internal sealed partial class DebugPopupViewController : DebugScreen
 {
+    [Injected] private partial UIService UIService { get; }
+
     public override string GetName() => "QA/Popup Order";
+
+    public override void DrawGUI(int width, int height)
+    {
+        var popups = UIService.PopupOrder;
+        if (popups.Count == 0) Gui.Bold("No popup is open or waiting");
+        for (var i = 0; i < popups.Count; i++) Gui.Label($"{i + 1}. {popups[i]}");
+    }
 }
 
 /// <summary>Shows the saved data of the purchase that removes adverts.</summary>

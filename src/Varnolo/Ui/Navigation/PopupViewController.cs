@@ -8,6 +8,9 @@ public interface IPopupViewController
     Action<PopupMenu>? OnPopupShown { get; set; }
     PopupMenu CurrentPopup { get; }
 
+    /// <summary>The open popup and those that appear after it, in this order.</summary>
+    IReadOnlyList<PopupMenu> PopupOrder { get; }
+
     void Setup(ViewController<PopupMenu> popups, ViewController<PopupBackcast> backcasts, TransitionData transitionData);
     void UpdatePopupController();
     void ShowPopup(PopupMenu popup, bool clearStack, bool replaceCurrentPopup);
@@ -51,6 +54,9 @@ internal sealed class PopupViewController : IPopupViewController
 
     /// <summary>The visible popup. None while one popup disappears before the next one appears.</summary>
     public PopupMenu CurrentPopup => _popups == null || _isClosing ? PopupMenu.None : _popups.CurrentView;
+
+    public IReadOnlyList<PopupMenu> PopupOrder =>
+        [.. ((IEnumerable<PopupMenu>)[_target, .. _covered, .. _queue]).Distinct().Where(static popup => popup != PopupMenu.None)];
 
     private bool IsTransitioning => _popups == null || _isClosing || _popups.IsTransitioning || _backcasts!.IsTransitioning;
 

@@ -15,6 +15,9 @@ public sealed partial class UIService
 
     public PopupMenu CurrentPopup => _popups?.CurrentPopup ?? PopupMenu.None;
 
+    /// <inheritdoc cref="IPopupViewController.PopupOrder"/>
+    public IReadOnlyList<PopupMenu> PopupOrder => _popups?.PopupOrder ?? [];
+
     /// <summary>Whether a popup has a view. If not, hide the buttons that open it.</summary>
     public bool HasView(PopupMenu popup) => _popups?.HasView(popup) == true;
 
