@@ -30,6 +30,8 @@ static class FileImport
         await using var target = new NpgsqlConnection(connection);
         await target.OpenAsync();
         await using var transaction = await target.BeginTransactionAsync();
+        // Players who sign in before their account is copied would get a new card, with fewer trophies than in the file.
+        Execute(target, "LOCK TABLE accounts IN SHARE ROW EXCLUSIVE MODE");
         if (Execute(target, "SELECT count(*) FROM accounts") is not 0L) throw new InvalidOperationException("The database already has players");
         await source.Run(session =>
         {
