@@ -1,4 +1,6 @@
+using Microsoft.Data.Sqlite;
 using Npgsql;
+using SQLitePCL;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 
@@ -19,11 +21,12 @@ static class FileImport
 
     private static readonly PostgresDialect Dialect = new();
 
-    /// <exception cref="InvalidOperationException">The database already has players.</exception>
+    /// <exception cref="InvalidOperationException">The database already has players, or a server is still using the file.</exception>
     public static async Task Run(string file, string connection)
     {
         // Throws if the file doesn't exist. SQLite would create it.
         File.OpenHandle(file).Dispose();
+        ThrowIfInUse(file);
         using var source = new CloudDatabase(file, isShared: true);
         // Creates the tables.
         new PostgresDatabase(connection).Dispose();
@@ -40,6 +43,24 @@ static class FileImport
             return Execute(target, "SELECT setval('versions', greatest($0, nextval('versions')))", session.TakeVersion());
         });
         await transaction.CommitAsync();
+    }
+
+    /// <summary>Throws if a server is still using the file. The database would lack everything that its players do from now on.</summary>
+    private static void ThrowIfInUse(string file)
+    {
+        using var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
+        connection.Open();
+        using var command = connection.CreateCommand();
+        // SQLite can only change the journal's mode while no other connection is open.
+        command.CommandText = "PRAGMA journal_mode = DELETE";
+        try
+        {
+            command.ExecuteNonQuery();
+        }
+        catch (SqliteException exception) when (exception.SqliteErrorCode == raw.SQLITE_BUSY)
+        {
+            throw new InvalidOperationException("A server is still using the file. Close it first", exception);
+        }
     }
 
     private static void Copy(CloudSession source, NpgsqlConnection target, string table) => source.Query($"SELECT * FROM {table}", row =>

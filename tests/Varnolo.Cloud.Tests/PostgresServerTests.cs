@@ -87,6 +87,7 @@ public sealed class PostgresServerTests : CloudTests
     public async Task A_servers_file_can_be_moved_to_an_empty_database()
     {
         var file = Path.Combine(_folder, "club.db");
+        var connectionString = TestPostgres.Create()!;
         using (var club = new CloudDatabase(file, isShared: true))
         {
             await club.Run(static session =>
@@ -95,8 +96,9 @@ public sealed class PostgresServerTests : CloudTests
                 new DocumentTable(session).Write(DocumentWrite.Set(Saves.Child("anna"), new { multiplayerProfile = new Card { Name = "Änna" } }));
                 return new CardTable(session).AddTrophies("anna", 1500);
             });
+            // Everything that players did from now on would be lost.
+            await Assert.ThrowsAsync<InvalidOperationException>(() => FileImport.Run(file, connectionString));
         }
-        var connectionString = TestPostgres.Create()!;
         await FileImport.Run(file, connectionString);
         using var database = new PostgresDatabase(connectionString);
         Assert.Equal(1500, await database.Run(static session => new CardTable(session).GetTrophies("anna")));
