@@ -149,12 +149,14 @@ public abstract partial class CloudTests : IDisposable
         await newMachine.Documents.Set(Saves.Child(newId), new { level = 1, multiplayerProfile = new Card { Name = "" } });
         await Database.Run(session => new CardTable(session).AddTrophies(oldId, 1500));
         var admin = new CloudAdmin(Database);
+        await admin.Give(oldId, new("Currency", "gem", 5));
         Assert.False(await admin.ExchangeSaves(newId, "unknown"));
         Assert.True(await admin.ExchangeSaves(newId, oldId));
         var save = (await newMachine.Documents.Read(Saves.Child(newId), Stop)).Fields!;
         Assert.Equal((newId, 60L), (save["playerId"], save["level"]));
         Assert.Equal(1500, await Database.Run(session => new CardTable(session).GetTrophies(newId)));
         Assert.Equal(1L, (await oldMachine.Documents.Read(Saves.Child(oldId), Stop)).Fields!["level"]);
+        Assert.True((await newMachine.Documents.Read(CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, newId), Stop)).Exists);
     }
 
     [Fact]

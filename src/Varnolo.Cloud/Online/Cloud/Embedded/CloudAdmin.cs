@@ -26,15 +26,13 @@ public sealed class CloudAdmin : IDisposable
     /// <summary>Adds a present for a player, who gets it the next time they start the game.</summary>
     public Task Give(string playerId, Gift gift)
     {
-        var rewardsPath = CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, playerId);
+        var rewardsPath = GetRewardsPath(playerId);
         var newGift = gift with { Key = $"{Guid.NewGuid():N}" };
         return _database.Run(
             session =>
             {
                 var documents = new DocumentTable(session);
-                documents.Read(rewardsPath).TryGet<IReadOnlyList<object?>>(RewardsField, out var waitingGifts);
-                documents.Write(DocumentWrite.Set(
-                    rewardsPath, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waitingGifts ?? [], newGift] }));
+                WriteGifts(documents, playerId, [.. ReadGifts(documents, playerId), newGift]);
                 return true;
             },
             // The player may be collecting earlier gifts, and another operator may be adding one.
@@ -60,6 +58,13 @@ public sealed class CloudAdmin : IDisposable
             var missingTrophies = cards.GetTrophies(otherId) - cards.GetTrophies(playerId);
             Replace(playerId, otherSave, missingTrophies);
             Replace(otherId, save, -missingTrophies);
+            // Nobody would collect the gifts that are waiting for a lost machine, so both players get them. Exchanging again doesn't add any twice.
+            object?[] gifts = [.. ReadGifts(documents, playerId).Concat(ReadGifts(documents, otherId)).DistinctBy(StoredValue.WriteMessage)];
+            if (gifts.Length > 0)
+            {
+                WriteGifts(documents, playerId, gifts);
+                WriteGifts(documents, otherId, gifts);
+            }
             return true;
 
             // The save contains its player's id in several places. With someone else's id, the cloud would refuse duels and rooms.
@@ -77,11 +82,19 @@ public sealed class CloudAdmin : IDisposable
                 cards.UpdateFromSave(id, write);
             }
         },
-        CloudLocks.Of([GetSavePath(playerId), GetSavePath(otherId)]));
+        CloudLocks.Of([GetSavePath(playerId), GetSavePath(otherId), GetRewardsPath(playerId), GetRewardsPath(otherId)]));
 
     public void Dispose() => (_database as IDisposable)?.Dispose();
 
+    private static IReadOnlyList<object?> ReadGifts(DocumentTable documents, string playerId) =>
+        documents.Read(GetRewardsPath(playerId)).TryGet<IReadOnlyList<object?>>(RewardsField, out var gifts) ? gifts : [];
+
+    private static void WriteGifts(DocumentTable documents, string playerId, object?[] gifts) =>
+        documents.Write(DocumentWrite.Set(GetRewardsPath(playerId), new Dictionary<string, object?> { [RewardsField] = gifts }));
+
     private static CloudPath GetSavePath(string playerId) => CloudPath.Of(FirestoreConstants.UserSavesCollectionName, playerId);
+
+    private static CloudPath GetRewardsPath(string playerId) => CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, playerId);
 }
 
 /// <param name="Type">"Currency" (also for boosts), "InfiniteLives", "Lives" or "CosmeticItem".</param>
