@@ -190,7 +190,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     private void BeginApproach(Vector2 target, float rate)
     {
         StopMovement();
-        _target = target;
+        _target = Restrict(target);
         _approachRate = rate;
     }
 
@@ -239,14 +239,14 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         MoveTo(inside);
     }
 
-    /// <summary>Moves the content, but only in the directions in which it scrolls.</summary>
     private void MoveTo(Vector2 position)
     {
-        var before = Content.Position;
-        if (!Horizontal) position.X = before.X;
-        if (!Vertical) position.Y = before.Y;
-        if (position != before) Content.Position = position;
+        var restricted = Restrict(position);
+        if (restricted != Content.Position) Content.Position = restricted;
     }
+
+    /// <summary>Returns the position that the content can reach by moving only in the directions in which it scrolls.</summary>
+    private Vector2 Restrict(Vector2 position) => new(Horizontal ? position.X : Content.Position.X, Vertical ? position.Y : Content.Position.Y);
 
     private Vector2 PositionAt(Vector2 normalized)
     {

@@ -81,6 +81,7 @@ public sealed class MapTests : IDisposable
         _host.Stage.Input.Wheel(default, new(0, 1));
         _host.Run(1);
         Assert.Equal(after + 180, View.Content.Position.X, 1f);
+        Assert.False(View.IsApproaching);
     }
 
     [Fact]
