@@ -115,6 +115,22 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
+    public void A_press_is_recorded_with_the_text_that_was_clicked()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label { Phrase = CombinedText.Untranslated("CLAIM 35") };
+        host.Stage.Scenes.Show("Results", new Stagenode("Claim", Rect.Around(0, 0, 200, 80)) { new Button(static () => { }), label });
+        host.Step();
+        var recorded = new ActionList();
+        var navigator = new ButtonNavigator();
+        navigator.StartListeningAndRecording(recorded);
+        navigator.OnReport(new(InputKind.Press));
+        label.Phrase = CombinedText.Untranslated("CLAIM 45");
+        navigator.OnReport(new(InputKind.Release));
+        Assert.Equal("CLAIM 45", Assert.IsType<ButtonNavigationAction>(Assert.Single(recorded.Actions)).Button.Text);
+    }
+
+    [Fact]
     public void A_drag_is_recorded_as_soon_as_the_player_switches_to_another_window()
     {
         using var host = new HeadlessHost();
@@ -160,7 +176,7 @@ public sealed class VisitTests : IDisposable
         var qa = ManualTestManager.Instance!;
         qa.IsOn = true;
         game.Host.RunUntil(() => qa.Buttons.Exists(static button => button.Id == "Win"), withinSeconds: 5);
-        var recorded = new ScreenList();
+        var recorded = new ActionList();
         var navigator = new QANavigator();
         navigator.StartListeningAndRecording(recorded);
         qa.Call(qa.Buttons.Find(static button => button.Id == "Win")!);
@@ -283,11 +299,17 @@ public sealed class VisitTests : IDisposable
         return _folder;
     }
 
-    private sealed class ScreenList : INavigationActionListener
+    private sealed class ActionList : INavigationActionListener
     {
+        public List<NavigationAction> Actions { get; } = [];
+
         public List<string> Screens { get; } = [];
 
-        public void OnExecutedNavigation(NavigationAction action, ScreenState? screenState = null) => Screens.Add((screenState ?? ScreenState.Now).Screen);
+        public void OnExecutedNavigation(NavigationAction action, ScreenState? screenState = null)
+        {
+            Actions.Add(action);
+            Screens.Add((screenState ?? ScreenState.Now).Screen);
+        }
     }
 
     private sealed class ScrollCounter : IInputGate, INavigationActionListener
