@@ -164,7 +164,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (progress is { HasNewGoal: false, HasStars: false }) return;
         _progress = progress;
         _time = 0;
-        _startTime = Stage.Clock.Time;
+        _startTime = Stage.Clock.UnscaledTime;
         Pose(progress, 0);
         // The next level is already unlocked, but its padlock only opens during the animation.
         if (progress.OpensLevel) map.Marker.Lock.SetLocked(true);

@@ -124,6 +124,10 @@ public sealed class MapTests : IDisposable
         _map.Refresh();
         var chest = new StarTests.Receiver();
         _host!.Stage.Scenes.Show("Chest", [new("Chest") { chest }]);
+        // Testers slow the game down while they select elements for a check. Afterwards, only new taps may end the animation.
+        _host.Stage.Clock.Scale = 0;
+        _host.Step(20);
+        _host.Stage.Clock.Scale = 1;
         bool? isTouched = null;
         _map.WonAnimation.StarReceivers = () => [chest];
         _map.WonAnimation.Finished = touched => isTouched = touched;
