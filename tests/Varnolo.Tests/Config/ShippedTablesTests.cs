@@ -128,6 +128,12 @@ public class ShippedTablesTests
                 && !(row.SpecificDate?.EndDateTime <= row.SpecificDate?.StartDateTime),
             minRows: 13),
         .. Check(
+            "star race, whose leaderboardRewards need to cover all places without a gap:",
+            StarTournamentConfigProvider.Instance.Data.StarTournamentOffers,
+            race => race.VariantID,
+            race => race.LeaderboardRewards.Zip(race.LeaderboardRewards.Skip(1))
+                .All(static rewards => rewards.First.MaxPositionInclusive + 1 == rewards.Second.MinPositionInclusive)),
+        .. Check(
             "chapter",
             LevelsConfig.Instance.GetAllLevels().Select(static level => level.Chapter ?? "chapter.usual").Distinct(),
             static chapter => chapter,

@@ -48,8 +48,9 @@ public class PriceTests
 
         int AverageOf(string type, int level)
         {
-            var chest = chests.Single(chest => chest.Type == type && chest.HasLevel(level));
-            return (chest.MinJewels + chest.MaxJewels) / 2;
+            var matches = chests.FindAll(chest => chest.Type == type && chest.HasLevel(level));
+            Assert.True(matches.Count == 1, $"Chests.json has {matches.Count} chests of type {type} for level {level} instead of one");
+            return (matches[0].MinJewels + matches[0].MaxJewels) / 2;
         }
     }
 
@@ -89,11 +90,13 @@ public class PriceTests
     }
 
     [Fact]
-    public void No_chest_contains_as_much_as_it_costs()
+    public void No_chest_is_empty_or_contains_as_much_as_it_costs()
     {
         var chests = Read<ChestsConfigData>("Chests").Chests.ToDictionary(static chest => chest.Name);
         Assert.InRange(chests["powerup"].MaxJewels, 0, Store.PowerupBox.Price - 1);
         Assert.All(Store.CosmeticChests, offer => Assert.InRange(chests[offer.ChestName].MaxCoins, 0, offer.CoinPrice - 1));
+        Assert.All(chests.Values, static chest => Assert.True(
+            chest.GetPotentialItems().Exists(static item => item.GuaranteedAmount > 0), $"The chest {chest.Name} in Chests.json can be empty"));
     }
 
     /// <summary>The store charges the price in the product's ID, whatever the offer says.</summary>
