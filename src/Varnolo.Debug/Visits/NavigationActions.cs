@@ -43,7 +43,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
         // A short press lasts one frame.
         yield return heldSeconds > 0 ? Wait.Seconds(heldSeconds) : null;
         // The text can have changed since the press, but the recorded one must be clicked.
-        while (heldSeconds == 0 && Button.Find(stage) == null) yield return null;
+        while (Button.Find(stage) == null) yield return null;
         Report(stage, InputKind.Release, _position);
         yield return null;
     }

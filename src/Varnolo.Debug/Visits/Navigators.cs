@@ -171,11 +171,12 @@ internal sealed class ButtonNavigator : Navigator
         }
         var isDisabled = press.Node.Get<Button>() is { IsInteractable: false };
         if (press.StopsList || isDisabled) return;
+        // Replays must click the same text, but the gems on the results screen change quickly, even during a press.
+        var element = press.Element with { Text = Element.Of(press.Node).Text };
+        // The duration of a short press doesn't matter.
         var heldSeconds = Stage.Clock.Time - press.Time;
-        var isLong = heldSeconds > LongPress;
-        // A replay clicks at once after a short press. So it must find the text that was clicked, because the gems on the results screen change quickly.
-        var element = isLong ? press.Element : press.Element with { Text = Element.Of(press.Node).Text };
-        RegisterAction(new ButtonNavigationAction(element, press.Place, isLong ? (float)heldSeconds : 0), press.ScreenState);
+        var recordedSeconds = heldSeconds > LongPress ? (float)heldSeconds : 0;
+        RegisterAction(new ButtonNavigationAction(element, press.Place, recordedSeconds), press.ScreenState);
     }
 }
 

@@ -125,6 +125,7 @@ public sealed class VisitTests : IDisposable
         var navigator = new ButtonNavigator();
         navigator.StartListeningAndRecording(recorded);
         navigator.OnReport(new(InputKind.Press));
+        host.Run(.5f);
         label.Phrase = CombinedText.Untranslated("CLAIM 45");
         navigator.OnReport(new(InputKind.Release));
         Assert.Equal("CLAIM 45", Assert.IsType<ButtonNavigationAction>(Assert.Single(recorded.Actions)).Button.Text);
