@@ -95,6 +95,7 @@ internal sealed partial class MapDisplay : Stagelet
     /// <summary>Centres the view on a position on the strip, without an animation.</summary>
     public void CenterOn(float x)
     {
+        _view.StopMovement();
         var width = ViewWidth;
         _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(x - width / 2, 0, MapPositions.Length - width) };
     }

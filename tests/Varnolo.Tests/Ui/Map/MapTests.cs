@@ -82,6 +82,13 @@ public sealed class MapTests : IDisposable
         _host.Run(1);
         Assert.Equal(after + 180, View.Content.Position.X, 1f);
         Assert.False(View.IsApproaching);
+
+        _host.Stage.Input.Wheel(default, new(0, 1));
+        _host.Step();
+        _map.CenterOn(MapPositions.Length / 2);
+        var centered = View.Content.Position.X;
+        _host.Run(1);
+        Assert.Equal(centered, View.Content.Position.X);
     }
 
     [Fact]
