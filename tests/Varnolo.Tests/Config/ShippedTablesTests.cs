@@ -74,7 +74,7 @@ public class ShippedTablesTests
             .Concat(races.SelectMany(static reward => reward.Items)).ToLookup(static item => item.Type, static item => item.Subtype);
         var streaks = StreakFusionConfigProvider.Instance.Data.StreakFusionOffers;
         var streakItems = streaks.SelectMany(static streak => streak.RewardItems).ToLookup(static item => item.RewardItemType, static item => item.Id);
-        IEnumerable<string> unknown =
+        string[] unknown =
         [
             .. streaks.SelectMany(static streak => streak.ChestIds)
                 .Concat(LeaguesConfig.Instance.Data.Leagues.Select(static league => league.RankUpChest).OfType<string>())
@@ -88,7 +88,7 @@ public class ShippedTablesTests
                 .Concat(SagaEndGameOfferConfig.Instance.Data.EndGameOffers!.Select(static offer => offer.PowerUpOffer?.Id).OfType<string>())
                 .Except(BoostKind.All.Select(static boost => boost.PowerupId).Append("random")),
         ];
-        Assert.Empty(unknown);
+        Assert.True(unknown.Length == 0, $"The tables name items or chests that don't exist: {string.Join(", ", unknown)}");
     }
 
     /// <summary>The default values of a row would count as part of every remote change.</summary>

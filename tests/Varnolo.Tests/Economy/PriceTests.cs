@@ -34,7 +34,8 @@ public class PriceTests
             Read<EndGameOfferData>("SagaEndGameOffers").EndGameOffers!.Where(static offer => offer.PaymentMethod == InGameSpendMethod.Currency),
             offer => Assert.InRange(offer.Price!.Amount, 1, tenLevels));
         Assert.Equal("jewel", Store.PowerupBox.Currency);
-        Assert.InRange(Store.PowerupBox.Price, 3 * tenLevels, 5 * tenLevels);
+        var (price, lowest, highest) = (Store.PowerupBox.Price, 3 * tenLevels, 5 * tenLevels);
+        Assert.True(price >= lowest && price <= highest, $"powerupBox in Store.json costs {price} gems instead of {lowest} to {highest}");
     }
 
     private static int CountGemsInHundredLevels()
