@@ -58,7 +58,7 @@ public sealed class CloudAdmin : IDisposable
             var missingTrophies = cards.GetTrophies(otherId) - cards.GetTrophies(playerId);
             Replace(playerId, otherSave, missingTrophies);
             Replace(otherId, save, -missingTrophies);
-            // Nobody would collect the gifts that are waiting for a lost machine, so both players get them. Exchanging again doesn't add any twice.
+            // A lost machine can't collect the gifts that are waiting for it, so both players get all of them. Exchanging again before that adds none.
             object?[] gifts = [.. ReadGifts(documents, playerId).Concat(ReadGifts(documents, otherId)).DistinctBy(StoredValue.WriteMessage)];
             if (gifts.Length > 0)
             {
