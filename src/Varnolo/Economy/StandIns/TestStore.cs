@@ -109,7 +109,13 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
     private void Refuse(string productId, string uid, PurchaseFailureReason reason) =>
         Failed.Raise(new(productId, reason, "Nothing was paid") { Uid = uid }, nameof(TestStore));
 
-    private Task Save() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
+    private Task Save()
+    {
+        var save = file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
+        // No caller waits until a confirmation is saved, so the game must not close before that.
+        Stage.Current.FinishBeforeExit(save);
+        return save;
+    }
 }
 
 /// <summary>Accepts every receipt, because the test store's receipts can't be verified.</summary>
