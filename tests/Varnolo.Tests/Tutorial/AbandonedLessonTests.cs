@@ -193,7 +193,10 @@ public sealed class AbandonedLessonTests : IDisposable
                 Get<TutorialService>().PlayPressed();
                 return Get<GameModeManager>().IsInGame;
             });
-        _host.Run(Get<IGameStateService>().SaveImmediate);
+        Task save = null!;
+        _host.Do(() => save = Get<IGameStateService>().SaveImmediate());
+        // Stop the clock while waiting. Otherwise, the level would begin if the disk is slow.
+        while (!save.IsCompleted) _host.Stage.Frame(seconds: 0);
         Assert.Equal(hasBegun, Get<GameModeManager>().IsInGame);
         if (crashes) TestFolder.Crash(_folder, _host.Dispose);
         else _host.Dispose();
