@@ -147,6 +147,8 @@ public abstract class OnlineGameTests : IDisposable
     private protected void SaveCard()
     {
         Player.SetUsername("Ada");
+        // Wait for earlier uploads, which don't contain the name yet and would remove it from the card.
+        Game.Host.Run(Game.Get<IGameStateService>().SaveGameState);
         var save = CloudPath.Of(FirestoreConstants.UserSavesCollectionName, PlayerId);
         var card = new Dictionary<string, object?> { [FirestoreConstants.MultiplayerProfileFieldName] = new { Name = "Ada" } };
         Game.Host.Run(() => Game.Get<ICloud>().Documents.Write([DocumentWrite.Merge(save, card)]));
