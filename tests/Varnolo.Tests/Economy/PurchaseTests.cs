@@ -236,6 +236,24 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void The_game_does_not_close_before_a_confirmation_is_saved()
+    {
+        using var folder = new TestDisk();
+        Disk.Local = new SlowStoreDisk();
+        try
+        {
+            using var run = new GameRun(folder.Folder);
+            run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
+            BuyForMoney(run, Gems);
+        }
+        finally
+        {
+            Disk.Local = new();
+        }
+        Assert.Equal("[]", File.ReadAllText(folder.At(StoreFile)));
+    }
+
+    [Fact]
     public void Paid_items_that_cannot_be_granted_arrive_at_the_next_launch()
     {
         using var disk = new TestDisk();
@@ -534,5 +552,15 @@ public class PurchaseTests
     {
         foreach (var file in Directory.GetFiles(disk.Folder, "cloud*").Concat(Directory.GetFiles(disk.Folder, "gamestate*"))) File.Delete(file);
         File.WriteAllText(disk.At(SaveFile), save.ToString(Formatting.None));
+    }
+
+    /// <summary>Takes a while to write the store's file.</summary>
+    private sealed class SlowStoreDisk : Disk
+    {
+        public override void Swap(string fresh, string path, string? backup)
+        {
+            if (Path.GetFileName(path) == StoreFile) Thread.Sleep(300);
+            base.Swap(fresh, path, backup);
+        }
     }
 }
