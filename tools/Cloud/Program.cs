@@ -60,7 +60,7 @@ static async Task<int> Run(CloudAdmin admin, string[] command)
             if (await admin.ExchangeSaves(player, other))
             {
                 // Without an answer, operators would try again.
-                Console.WriteLine($"{player} and {other} have exchanged their progress. The same command would undo this.");
+                Console.WriteLine($"{player} and {other} have exchanged their progress. To undo this, run the same command before they start the game.");
                 return 0;
             }
             Console.Error.WriteLine("One of these players has no save");
