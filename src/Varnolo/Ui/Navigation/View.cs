@@ -214,7 +214,12 @@ public abstract class View : StageletServiceReceiver
         _phase = phase;
         // Snap to whole pixels, which makes drawing a moving screen several times faster.
         Node.SnapsToPixels = true;
-        if (clip == null) return;
+        if (clip == null)
+        {
+            // The view may have faded out when it last disappeared. No animation fades it in now.
+            if (phase == Phase.GoingOn) Node.Get<Group>()?.Alpha = 1;
+            return;
+        }
         if (!IsBeingPainted)
         {
             Animation?.Play(clip);

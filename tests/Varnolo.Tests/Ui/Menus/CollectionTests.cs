@@ -78,6 +78,18 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
+    public void The_avatar_is_visible_after_leaving_the_collection_on_another_tab()
+    {
+        Open(nextLevel: 8);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Collection);
+        _screen.Host.Run(1);
+        Assert.Equal(CollectionView.Avatar, Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab);
+        Assert.Equal(1, Menu.Node.GetBelow<AvatarCosmeticsView>()!.Node.Get<Group>()!.Alpha);
+    }
+
+    [Fact]
     public void The_map_announces_the_items_that_a_level_has_unlocked()
     {
         Open(nextLevel: 20);
