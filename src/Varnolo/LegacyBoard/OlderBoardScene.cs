@@ -40,6 +40,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         var wave = new Distortion();
         animator.EndGame.OnStandstill += wave.Play;
         OlderBoardSounds.AddTo(animator, pool);
+        DistributionDisplay.AddTo(animator, pool);
         var hud = new BoardHud(board, announcer, pool);
         var table = new Stagenode("Table")
         {

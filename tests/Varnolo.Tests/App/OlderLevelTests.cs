@@ -87,6 +87,21 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
+    public void Slots_that_a_sow_will_reach_stay_lit_until_their_last_stone_has_landed()
+    {
+        var flow = Board.Flow;
+        var move = new BoardMove(flow.LocalPlayer.Id, Array.FindIndex(flow.State.ToCounts(), static count => count > 1));
+        var reachedSlots = flow.Preview(move)[0].Transfers.Select(static transfer => transfer.To).Distinct().Order();
+        Assert.True(flow.SubmitMove(move));
+        _host.Step(2);
+        Assert.Equal(reachedSlots, FindLitSlots());
+        _host.RunUntil(() => !FindLitSlots().Any(), withinSeconds: 5);
+
+        IEnumerable<int> FindLitSlots() =>
+            Board.Animator.Skin.Slots.Where(static slot => slot.SowHint!.Active).Select(static slot => slot.SlotIndex).Order();
+    }
+
+    [Fact]
     public void Stones_above_the_target_score_disappear_from_the_store_but_count_in_the_results()
     {
         var flow = Board.Flow;
