@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
@@ -9,9 +10,11 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
@@ -164,6 +167,22 @@ public sealed class OlderLevelTests : IDisposable
         _host.Run(1);
         Assert.False(pause.IsPaused);
         Assert.Equal(PopupMenu.None, Ui.CurrentPopup);
+    }
+
+    [Fact]
+    public void A_stone_with_a_bonus_increases_the_gems_for_a_boss()
+    {
+        const int boss = 60, gemsPerBoss = 20;
+        Get<GameModeManager>().CurrentGameMode!.QuitGame();
+        _host.Run(2);
+        var gem = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Currency>("jewel")!;
+        var bonus = new CurrencyBonusBuff(GemArt.Gem, CombinedText.Untranslated("+50 %"), gem, BonusPercent: 50);
+        Get<CharacterManager>().Player.GetLoadout().Balls[0] = new Ball("Pebble") { Buffs = [bonus] };
+        var gems = Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
+        Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(boss));
+        _host.RunUntil(() => Board.Flow.IsPlaying, withinSeconds: 60);
+        Get<GameModeManager>().CurrentGameMode!.SetWinner(Board.Flow.LocalPlayer);
+        Assert.Equal(gems + gemsPerBoss * 3 / 2, Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
     }
 
     [Fact]

@@ -139,6 +139,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         Powerups = new(Enabled: true, PowerupType.Consumable),
         Stars = new(Enabled: true, MaxStars: 5),
         Purchasing = new(InGamePurchasing: true, EndGamePurchasing: true),
+        HasBuffs = true,
     };
 
     private static List<BoostData> GetBoostsAndPerk(LoadoutData loadout)
