@@ -115,6 +115,9 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     /// <summary>Resets the counter immediately, so that a new round doesn't start by counting down.</summary>
     public void ResetCounter() => Counter.Reset();
 
+    /// <summary>The number of stones that belong to the slot, including those still on their way.</summary>
+    public int StoneCount => _stoneReservations.Count;
+
     /// <summary>The ids of all stones that belong to the slot, including those still on their way.</summary>
     public List<string> GetAllStoneIds() => _stoneReservations.ConvertAll(static reservation => reservation.Id);
 

@@ -1,3 +1,4 @@
+using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
@@ -20,7 +21,7 @@ internal sealed class OlderBoardSounds
     public static void AddTo(BoardAnimator animator, IStoneLandingSource stones)
     {
         var sounds = new OlderBoardSounds();
-        stones.OnStoneLanding += sounds.PlayLanding;
+        stones.OnStoneLanding += landing => sounds.PlayLanding(animator.Skin.GetSlotAgent(landing.SlotIndex));
         animator.OnStep += sounds.PlayStep;
         animator.OnTurn += side => sounds.BeginTurn(isPlayersTurn: side == animator.PlayerSide);
         animator.OnTimeOut += () => sounds.Play(MoveType.TurnTimedOut);
@@ -73,5 +74,5 @@ internal sealed class OlderBoardSounds
 
     private void Play(string moveType) => BoardGameSFX.PlayMove(moveType, _isOwnTurn == true);
 
-    private void PlayLanding(RawStoneLandingData landing) => Stones.Land(stones: 1, isStore: !BoardRing.IsPit(landing.SlotIndex))?.Play();
+    private void PlayLanding(SlotAgent slot) => Stones.Land(slot.StoneCount, isStore: !BoardRing.IsPit(slot.SlotIndex))?.Play();
 }
