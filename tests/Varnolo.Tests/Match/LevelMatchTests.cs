@@ -151,6 +151,7 @@ public sealed class LevelMatchTests : IDisposable
         Assert.Equal(2, counts[13]);
         Assert.All(counts[1..6], count => Assert.InRange(count, 3, 6));
         Assert.NotNull(match.FindModifier(MatchModifierType.CaptureMode));
+        Assert.Equal("Bram", match.Metadata!.OpponentName);
         Assert.Equal(3, match.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
 
         Assert.True(GameParameterOperations.TryConvertToGameParameters(match, out var convertedGame));

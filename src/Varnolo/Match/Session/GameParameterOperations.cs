@@ -29,6 +29,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
+    [Injected] private partial ISagaService SagaService { get; }
 
     public bool TryConvertToMatchParameters(GameParameters game, out MatchParameters? match) =>
         Try(() => ConvertToMatchParameters(game), "GameParameters to MatchParameters", out match);
@@ -36,7 +37,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// <summary>Converts launch parameters to those of a match. Throws if they don't describe one.</summary>
     public MatchParameters ConvertToMatchParameters(GameParameters game) => game.Terms is { } terms ? CreateDuel(game, terms) : CreateMatch(game);
 
-    protected override Task OnInitialize() => Task.WhenAll(LevelParameters.Initialize(), Hints.Initialize(), BoardRules.Initialize());
+    protected override Task OnInitialize() =>
+        Task.WhenAll(LevelParameters.Initialize(), Hints.Initialize(), BoardRules.Initialize(), SagaService.Initialize());
 
     internal static bool Try<T>(Func<T> convert, string description, out T? result) where T : class
     {
@@ -119,9 +121,14 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         _ => GameModeType.Local,
     };
 
-    private static MatchMetadata CreateMetadata(GameParameters game) => game.Type switch
+    private MatchMetadata CreateMetadata(GameParameters game) => game.Type switch
     {
-        GameType.Saga or GameType.StreakMode => new PvEMatchMetadata { SagaLevel = game.Level, HasPreviouslyCompleted = game.HasPreviouslyCompleted },
+        GameType.Saga or GameType.StreakMode => new PvEMatchMetadata
+        {
+            SagaLevel = game.Level,
+            HasPreviouslyCompleted = game.HasPreviouslyCompleted,
+            OpponentName = SagaService.GetLevelCharacterProfile(game.Level).ChallengerName,
+        },
         GameType.PvP => new PvPMatchMetadata { PvPType = PvPType.PvP },
         GameType.PwF => new PvPMatchMetadata { PvPType = PvPType.PwF },
         _ => new MatchMetadata(MatchMetadataType.Default),

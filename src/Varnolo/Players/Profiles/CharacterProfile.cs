@@ -45,8 +45,8 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     public override bool IsLocalPlayer => false;
     public abstract CharacterType CharacterType { get; }
 
-    /// <summary>The opponent's name before translation.</summary>
-    public virtual string ChallengerName => "Opponent";
+    /// <summary>The opponent's name before translation, or empty if they don't have one.</summary>
+    public abstract string ChallengerName { get; }
 
     /// <param name="boosts">The opponent's boosts. Those with a count of 0 never run out, but the older board doesn't let the opponent use them.</param>
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)
@@ -125,7 +125,7 @@ public sealed class NodeCharacterProfile : CharacterProfile
     public string CharacterId { get; init; } = "";
 
     public override CharacterType CharacterType => CharacterType.Node;
-    public override string ChallengerName => CharacterId.Length > 0 ? CharacterId : base.ChallengerName;
+    public override string ChallengerName => CharacterId;
     public override Look? CurrentLook => _look;
 
     /// <summary>One of the game's characters wears their own outfit, unless the level defines another.</summary>
