@@ -56,6 +56,9 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     /// <summary>Whether a level is being played.</summary>
     public bool IsActive { get; private set; }
 
+    /// <summary>Whether the board reads levels from the tables itself. In all other cases, it needs a complete description.</summary>
+    private bool BoardReadsTables => world.IsNewLevelFormat && world.IsOn("boardRebuild");
+
     public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
 
     internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
@@ -81,9 +84,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             return false;
         }
         PopulateLoadout(opponent);
-        // The newer board reads levels in the new format from the tables itself. In all other cases, the board needs a complete description.
-        var readsTables = world.IsNewLevelFormat && world.IsOn("boardRebuild");
-        IsActive = readsTables
+        IsActive = BoardReadsTables
             ? games.LaunchGameMode(opponent.Level, world.Player.PlayerId, opponent)
             : games.LaunchGameMode(GetSagaGameParameters(opponent), opponent);
         return IsActive;
@@ -112,6 +113,9 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         var boosts = DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.GetFactors(opponent.Level).BoosterChange);
         opponent.PopulateLoadout(boosts, loadout.Perk, world.Assets);
     }
+
+    /// <summary>Returns how many stones win a level that comes from the single table, or null if it comes from the several newer ones.</summary>
+    public int? GetTargetFromSingleTable(int level) => BoardReadsTables ? null : world.LevelParameters.GetLevelParameters(level).WinTargetScore;
 
     /// <summary>Returns the complete description of the opponent's level.</summary>
     public GameParameters GetSagaGameParameters(CharacterProfile opponent)

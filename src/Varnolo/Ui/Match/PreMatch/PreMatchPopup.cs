@@ -90,7 +90,9 @@ public sealed partial class PreMatchPopup : FreshPopup
             };
         if (DescribeOpponent(display) is { } opponent)
             yield return new("Opponent", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(opponent, Typography.Caption) };
-        if (display.Level > 0) yield return BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []);
+        if (display.Level <= 0) yield break;
+        var rounds = Levels.GetLevelParameters(display.Level).Match.Rounds ?? [];
+        yield return BuildRules(rounds.Count, SagaService.MainSaga.GetTargetFromSingleTable(display.Level) ?? rounds.FirstOrDefault()?.WinTargetScore ?? 0);
     }
 
     private static CombinedText? DescribeOpponent(PreMatchDisplay display) => display.Opponent switch
@@ -121,10 +123,10 @@ public sealed partial class PreMatchPopup : FreshPopup
         return face;
     }
 
-    private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds)
+    private static Stagenode BuildRules(int roundCount, int target)
     {
         // The target is in the middle unless the rounds are beside it.
-        var targetX = rounds.Count > 1 ? -ColumnWidth / 2 : 0;
+        var targetX = roundCount > 1 ? -ColumnWidth / 2 : 0;
         return new("Match", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
         {
             new Picture(SlabArt.Socket),
@@ -132,10 +134,10 @@ public sealed partial class PreMatchPopup : FreshPopup
             new Stagenode("Target", Rect.Around(targetX, ValueY, ColumnWidth, 96))
             {
                 new Label(
-                    CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0),
+                    CombinedText.Number(target),
                     ColorScheme.Panel.TextStyle(FontSize.Action) with { Color = Palette.Sun }),
             },
-            BuildRounds(rounds.Count),
+            BuildRounds(roundCount),
             new RtlLayout(),
         };
     }
