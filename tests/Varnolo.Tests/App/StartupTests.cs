@@ -4,6 +4,7 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Core.Utilities;
+using Varnolo.LiveOps.Consent;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
 using Varnolo.Online;
@@ -172,6 +173,19 @@ public sealed class StartupTests : IDisposable
         Get<IConnectionService>().LoadNoConnection();
         TryAgain<NoInitialConnectionDisplay>(host);
         AwaitMatch(host);
+    }
+
+    [Fact]
+    public void The_loading_screen_can_ask_for_permission_to_track_the_player()
+    {
+        using var host = Start(new(Trouble: new(LoaderStep.SceneLoading, TroubleKind.Hang)));
+        host.Await(() => host.Stage.Scenes.FindFirst<Loader>() != null && Get<IATTPromptService>().GetPromptContent().AttPreprompt != null);
+        var prompt = host.Stage.Scenes.FindFirst<ATTPromptView>()!;
+        host.Run(prompt.SetupPrompt);
+        host.Run(1);
+        host.Tap(prompt.Node.AllBelow<Label>().Single(static label => label.Text == "CONTINUE").Node);
+        host.Run(1);
+        Assert.False(prompt.IsShowing);
     }
 
     [Fact]

@@ -43,7 +43,8 @@ internal static class LoadingScene
     {
         var controller = new InitialUIController();
         var store = new InitialReferenceStore { InitialUIController = controller };
-        return new Stagenode("Prompts") { controller, store, new ATTNoneView(), new ATTPromptView() }.Fill();
+        Stagenode[] views = [new ATTNoneView(), new ATTPromptView()];
+        return new Stagenode("Prompts") { controller, store, views }.Fill();
     }
 
     /// <summary>Builds a popup that shows the given screen when the loader opens it.</summary>
