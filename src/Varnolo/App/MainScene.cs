@@ -98,7 +98,7 @@ internal static class MainScene
             BuildLayer<BottomBarState>(views),
             BuildLayer<TopBarState>(views),
             new Stagenode("Online") { new UnableToConnectPopUpDisplay() },
-            Grid.At("No connection", Canvas.Width - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
+            Grid.At("No connection", Canvas.Width - Grid.Margin, 0, 40, 40, new NoConnectionDisplay()),
             BuildFront(BuildLayer<PopupBackcast>(views), popups),
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });
