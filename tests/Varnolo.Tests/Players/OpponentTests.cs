@@ -31,8 +31,9 @@ public class OpponentTests
     [Fact]
     public void A_generated_bot_fits_its_league()
     {
+        var loadout = new LoadoutData([new("Swap", 2), new("boost_back_one", 3)], "perk_take_ball");
         LeagueData[] leagues = [.. Enumerable.Range(1, 13)
-            .Select(league => new LeagueData { Number = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
+            .Select(league => new LeagueData { Number = league, MaxTrophies = league * 100, LoadoutData = loadout })];
         var generator = new ProfileGenerator([" Ada ", "Bo"], league => leagues[league - 1], _fixture.Assets);
         _fixture.Player.SetTrophies(1000);
         foreach (var (league, min, max) in ((int, int, int)[])[(1, 0, 99), (5, 400, 499), (13, 1200, 1999)])
@@ -41,7 +42,9 @@ public class OpponentTests
             Assert.InRange(bot.Trophies, min, max);
             Assert.Contains(bot.Username, (string[])["Ada", "Bo"]);
             Assert.Equal(2, bot.GetPowerupAmount(_fixture.Powerup("boost_swap")));
+            Assert.Equal(3, bot.GetPowerupAmount(_fixture.Powerup("boost_back_one")));
             Assert.Equal(1, bot.GetPowerupAmount(_fixture.Powerup("perk_take_ball")));
+            Assert.Equal(["boost_swap", "boost_back_one"], bot.GetPowerups().Select(static boost => boost?.ID));
         }
     }
 

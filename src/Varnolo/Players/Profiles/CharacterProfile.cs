@@ -51,6 +51,8 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     /// <param name="boosts">The opponent's boosts. Those with a count of 0 never run out, but the older board doesn't let the opponent use them.</param>
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)
     {
+        // The tables of levels and leagues use different IDs for boosts.
+        boosts = [.. boosts.Select(static boost => boost with { Id = BoostKind.Find(boost.Id)?.PowerupId ?? boost.Id })];
         Loadout = new(boosts.Select(static boost => boost.Id), StoneId, perk ?? "", assets) { Source = this };
         _supplies = [];
         foreach (var boost in boosts) _supplies.TryAdd(boost.Id, new Supply(boost.Count, IsUnlimited: boost.Count <= 0));
