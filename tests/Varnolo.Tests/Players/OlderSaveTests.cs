@@ -89,6 +89,23 @@ public sealed class OlderSaveTests : IDisposable
     }
 
     [Fact]
+    public void Bombs_are_removed_from_older_saves_but_not_from_newer_ones()
+    {
+        File.WriteAllText(Save, SaveOf(3, """
+            {"multiWareInventoryIds":[{"id":"boost_bomb_item","amount":2,"tag":"Powerup"},{"id":"boost_swap_item","amount":2,"tag":"Powerup"}],
+            "loadout":{"balls":[""],"boosts":["boost_bomb","boost_swap",""],"perk":""}}
+            """));
+        using (var run = new GameRun(_disk.Folder))
+        {
+            Assert.Equal("boost_swap_item", Assert.Single(run.Player.MultiWareInventory.MultiItems).Ware?.ID);
+            Assert.Equal("boost_swap", Assert.Single(run.Player.Loadout.EquippedBoosts).ID);
+            run.Player.FullyUnlockPowerup("boost_bomb");
+            run.SaveNow();
+        }
+        using (var run = new GameRun(_disk.Folder)) Assert.Contains(run.Player.Loadout.EquippedBoosts, static boost => boost.ID == "boost_bomb");
+    }
+
+    [Fact]
     public void An_older_save_in_the_cloud_is_read_like_a_local_one()
     {
         using var run = new GameRun();

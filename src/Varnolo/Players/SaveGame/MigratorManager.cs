@@ -9,7 +9,8 @@ internal static class MigratorManager
 {
     public static void MigratePersistence(PlayerProfile profile, IWalletDataProvider wallet)
     {
-        ProfileMigrator0605.Migrate(profile);
+        // Only once for each player: the older board still supports these boosts, so keep those that the player gets later.
+        if (!profile.HasMigrationTag(RewardGiver1.Tag)) ProfileMigrator0605.Migrate(profile);
         RewardGiver1.Migrate(profile, wallet);
     }
 }
@@ -28,11 +29,11 @@ internal static class WalletMigrator
     }
 }
 
-/// <summary>Removes powerups and stones that no longer exist.</summary>
+/// <summary>Removes powerups and stones that only earlier versions of the game gave to players.</summary>
 internal static class ProfileMigrator0605
 {
     private static readonly string[]
-        PowerUps = ["Vacuum Powerup", "Bomb Powerup"],
+        PowerUps = ["boost_vacuum", "boost_bomb"],
         Stones = ["Anti Back One", "Anti Bomb", "Anti Incinerate", "Anti Swap", "Anti Vacuum"],
         Shards = ["Anti Back One Shard", "Anti Bomb Shard", "Anti Incinerate Shard", "Anti Swap Shard", "Anti Vacuum Shard"];
 
@@ -47,10 +48,8 @@ internal static class ProfileMigrator0605
         foreach (var item in profile.MultiWareInventory.MultiItems.ToArray())
         {
             if (item.Ware is not { } ware) continue;
-            var isPowerUp = PowerUps.Contains(ware.Name);
-            var noLongerExists = isPowerUp || Stones.Contains(ware.Name) || Shards.Contains(ware.Name);
-            if (!noLongerExists) continue;
-            if (isPowerUp && ware.GetContent<Powerup>() is { } powerup) profile.RemoveUnlockedPowerUp(powerup.ID);
+            if (ware.GetContent<Powerup>()?.ID is { } powerup && PowerUps.Contains(powerup)) profile.RemoveUnlockedPowerUp(powerup);
+            else if (!Stones.Contains(ware.Name) && !Shards.Contains(ware.Name)) continue;
             profile.MultiWareInventory.RemoveMultiWare(item, removeIfEmpty: true);
         }
     }
@@ -58,7 +57,7 @@ internal static class ProfileMigrator0605
     private static void RemoveFromLoadout(PlayerProfile profile)
     {
         for (var i = 0; i < profile.Loadout.Boosts.Count; i++)
-            if (profile.Loadout.Boosts[i] is { } boost && PowerUps.Contains(boost.Ware.Name)) profile.Loadout.EquipBoost(powerup: null, i);
+            if (profile.Loadout.Boosts[i] is { } boost && PowerUps.Contains(boost.ID)) profile.Loadout.EquipBoost(powerup: null, i);
         profile.Loadout.Balls.RemoveAll(static ball => ball != null && Stones.Contains(ball.ID));
     }
 }
