@@ -8,6 +8,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tracking.Game;
 using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Tests.LegacyBoard;
@@ -112,6 +113,18 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         }
 
         static int Draw() => Varnolo.Core.Utilities.Random.Range(0, int.MaxValue);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Reports_name_the_opponent_whichever_seat_the_player_has(bool isFirst)
+    {
+        var player = _run.Player.PlayerId;
+        var (first, second) = isFirst ? (player, "Bo") : ("Bo", player);
+        Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PvP, MatchConfig = new() { Player1Id = first, Player2Id = second } }));
+        _run.Host.Run(3);
+        Assert.Equal("Bo", _run.Get<IGameActivityTrackerService>().OpponentId);
     }
 
     [Fact]

@@ -63,7 +63,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
             parameters.Type,
             parameters.GameId,
             IsFirstMove: match.StartingPlayerId == Player.PlayerId,
-            OpponentId: match.Player2Id,
+            OpponentId: match.Player2Id == Player.PlayerId ? match.Player1Id : match.Player2Id,
             PerkEquipped: Player.PerkEquipped ?? "",
             Target: match.BallCountGoal,
             IsRoundBased: parameters.RoundBased.Enabled));
