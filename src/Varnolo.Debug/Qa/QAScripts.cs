@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Core.Timing;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Offers;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
 using Varnolo.Match.Online;
@@ -70,6 +71,7 @@ internal sealed class PowerupQAScript(BoostKind boost) : QAScript
     {
         Purse.AddBoost(boost, amount);
         Node.GetAbove<InventoryDisplaySet>()?.UpdateDisplay();
+        GameServices.Find<BoosterPurchaseService>()!.AddToCurrentMatch(boost.PowerupId, amount);
     }
 }
 

@@ -5,6 +5,7 @@ using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Match;
 using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Qa;
+using Varnolo.Debug.Visits;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
@@ -12,6 +13,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Match.Boosts;
 
 namespace Varnolo.Tests.Debug;
 
@@ -41,6 +43,27 @@ public class ScreenTests
         OpenAll(game);
         Assert.Empty(log.Errors);
         Assert.DoesNotContain(log.Warnings, static line => line.Contains("could not be drawn"));
+    }
+
+    [Fact]
+    public void Testers_can_add_boosts_during_a_match()
+    {
+        using var game = new TesterGame("level 25");
+        TesterGame.Get<GameEvent>().StartNextLevel();
+        game.Host.RunUntil(() => OwnMoves.IsPossible, withinSeconds: 60);
+        var swap = game.Host.Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<BoostTouchable>())
+            .Single(static boost => boost.Kind.Id == BoostType.Swap && !boost.IsOpponentBoost);
+        var count = swap.StateData.InventoryCount;
+
+        var manager = ManualTestManager.Instance!;
+        manager.IsOn = true;
+        QAMethod? button = null;
+        game.Host.RunUntil(() => (button = manager.Buttons.Find(IsButton)) != null, withinSeconds: 5);
+        manager.Call(button!);
+        game.Host.Run(1);
+        Assert.Equal(count + 1, swap.StateData.InventoryCount);
+
+        bool IsButton(QAMethod method) => method.Id == nameof(PowerupQAScript.IncreasePowerupAmount) && method.Script.Node == swap.Node;
     }
 
     /// <summary>The QA mode lists the older board's test methods, which can tie or win a round.</summary>

@@ -41,6 +41,19 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
         foreach (var pack in packs) ReportShown(pack, "out_of_boosters_offer", Source.AccessPoint, rewards: pack.BoostId);
     }
 
+    /// <summary>Adds boosts to the running match on the newer board, which has its own copy of the player's boosts. A negative amount removes them.</summary>
+    internal void AddToCurrentMatch(string boostId, int amount)
+    {
+        if (BoardGameService.VarnoloCoreService is not { } board || !board.TryGetMatchParameters(out var parameters)) return;
+        SignalService.Emit(new AddInventorySignal
+        {
+            SourceView = "BoostBar",
+            InventoryItem = GameParameterOperations.ConvertBoostIdToMatchItem(boostId),
+            Amount = amount,
+            PlayerId = parameters.PlayerId,
+        });
+    }
+
     protected override RewardItem GetReward(InventoryPurchase option) =>
         new(RewardItemType.Boost, id: BoostKind.WareIdOf(option.BoostId), option.InventoryAmount, rarity: "uncommon");
 
@@ -49,21 +62,9 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
 
     protected override void OnTaken(InventoryPurchase option)
     {
-        AddToCurrentMatch(option);
+        AddToCurrentMatch(option.BoostId, option.InventoryAmount);
         var isFree = option.PurchaseType == InventoryPurchase.ForAd;
         if (!isFree) ReportPurchase(option);
-    }
-
-    private void AddToCurrentMatch(InventoryPurchase option)
-    {
-        if (BoardGameService.VarnoloCoreService is not { } board || !board.TryGetMatchParameters(out var parameters)) return;
-        SignalService.Emit(new AddInventorySignal
-        {
-            SourceView = "BoostBar",
-            InventoryItem = GameParameterOperations.ConvertBoostIdToMatchItem(option.BoostId),
-            Amount = option.InventoryAmount,
-            PlayerId = parameters.PlayerId,
-        });
     }
 
     private void ReportPurchase(InventoryPurchase option)
