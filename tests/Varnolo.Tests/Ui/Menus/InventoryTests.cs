@@ -81,6 +81,17 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(["Take one 1 chosen"], Tiles);
     }
 
+    [Fact]
+    public void The_perks_appear_without_a_flash_of_the_lock()
+    {
+        _screen.GiveItems("perk_take_ball_item", 1);
+        _screen.GiveItems("boost_swap_item", 1);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
+        _screen.Await(() => Menu.IsShowing);
+        _screen.Host.Tap(Menu.Node.SelfAndBelow().First(static node => node.Name == "PERKS"));
+        Assert.Equal(["Take one 1 chosen"], Tiles);
+    }
+
     private void Tap(string name)
     {
         _screen.Host.Tap(Menu.Node.SelfAndBelow().First(node => node.Name == name));

@@ -95,7 +95,10 @@ internal sealed partial class InventoryMenu : PlaceMenu
     {
         var locked = new Stagenode("Locked") { new Page(), LockedNote.Build(Phrases.InventoryNoPerks, Phrases.InventoryNoPerksText) }.Fill();
         var unlocked = new Stagenode("Unlocked") { new Page(), BuildSet(() => InventoryItems.Perks(Player)) }.Fill();
-        unlocked.Active = false;
+        InventoryUnlocks.UnlockPerksWithItem(Player);
+        // Begin with the right page. The locker would change it only after a few frames.
+        locked.Active = !Player.PerksUnlocked;
+        unlocked.Active = Player.PerksUnlocked;
         return new Stagenode("Perks")
         {
             new Book(),
