@@ -51,7 +51,8 @@ internal sealed class MatchDraft
         // Also correct these numbers on the screen.
         MinStones = Math.Max(0, MinStones);
         MaxStones = Math.Max(0, MaxStones);
-        List<IMatchModifier> modifiers = [new AlternatingStartingPlayerModifier()];
+        // Without a boost modifier, neither player could use the boosts in their inventory.
+        List<IMatchModifier> modifiers = [new AlternatingStartingPlayerModifier(), new BoostModifier()];
         if (KeepsPlaying) modifiers.Add(new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(KeepPlayingStones) });
         return new MatchParameters
         {

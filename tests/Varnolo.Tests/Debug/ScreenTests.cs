@@ -117,6 +117,8 @@ public class ScreenTests
         game.Host.Run(4);
         Assert.True(TesterGame.Get<IVarnoloCoreService>().TryGetCurrentMatchData(out var running));
         Assert.Equal("Player1", running.MatchParameters.PlayerId);
+        var boost = BoostMoves.Create(BoostType.TakeOne, "Player1", 9, running.MatchParameters);
+        Assert.True(TesterGame.Get<IInputController>().CanSubmitMove(new(MoveType.Boost, boost)));
         game.Cheat("win");
         game.Host.Await(() => !TesterGame.Get<IBoardGameService>().IsMatchRunning);
         Assert.Empty(log.Errors);
