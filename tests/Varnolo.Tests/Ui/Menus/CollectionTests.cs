@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Avatars;
 using Varnolo.Boards;
 using Varnolo.Config;
+using Varnolo.Economy.Cosmetics;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
@@ -41,8 +42,8 @@ public sealed class CollectionTests : IDisposable
 
         Tap("Night marble");
         Assert.Contains(Menu.Node.AllBelow<Label>(), static label => label.Text == "Cool to the touch, and every stone rings.");
-        _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
-        _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
+        TapEquip();
+        TapEquip();
         _screen.Host.Run(1);
         Assert.Equal(["Marble on", "Wood"], ReadTiles());
 
@@ -50,12 +51,35 @@ public sealed class CollectionTests : IDisposable
         Open(nextLevel: 56);
         Assert.Equal(["Marble on", "Wood", "Toy new locked"], ReadTiles());
         Tap("Old nursery");
-        _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
+        TapEquip();
         Assert.Equal("Marble", Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID));
 
         _screen.Get<GameEvent>().ChallengeCharacter(_screen.Get<ISagaService>().GetLevelCharacterProfile(3));
         _screen.Await(() => _screen.Get<IBoardGameService>().IsMatchRunning && _screen.Host.Stage.Scenes.FindFirst<BoardSkin>(onlyActive: false) != null);
         Assert.Equal("Board Marble", _screen.Skin.Node.Name);
+    }
+
+    [Fact]
+    public void A_board_that_leaves_the_catalogue_stays_in_use_until_the_player_chooses_another_one()
+    {
+        Open(nextLevel: 21);
+        Tap("Night marble");
+        TapEquip();
+        Assert.Equal("Marble", Wallet.GetEquippedId(WalletConst.BoardCosmeticID));
+
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        var catalogue = (List<BoardCosmetic>)_screen.Get<IBoardCosmeticsDataProvider>().All;
+        var index = catalogue.FindIndex(static board => board.Id == "Marble");
+        var marble = catalogue[index];
+        catalogue.RemoveAt(index);
+        Open(nextLevel: 21);
+        // The other tests share the catalogue.
+        catalogue.Insert(index, marble);
+        Assert.Equal(["Wood"], ReadTiles());
+        Assert.Equal("Marble", Wallet.GetEquippedId(WalletConst.BoardCosmeticID));
+        TapEquip();
+        Assert.Equal("Wood", Wallet.GetEquippedId(WalletConst.BoardCosmeticID));
     }
 
     [Fact]
@@ -179,6 +203,8 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Run(2);
         return badge.Count;
     }
+
+    private void TapEquip() => _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
 
     private void Tap(string tile) => _screen.Host.Tap(Menu.Node.AllBelow<CosmeticTouchable>().First(touchable => touchable.Node.Name == tile).Node);
 

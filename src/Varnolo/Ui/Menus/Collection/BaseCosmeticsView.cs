@@ -159,17 +159,18 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         // The catalogue may be from a later version and contain skins that this one can't draw.
         _skins.RemoveAll(skin => !_assetRegistry.TryGetAsset(skin.Id, out _));
         HasNewSkin = _skins.Exists(IsNew);
-        // If the skin in use is no longer in the catalogue, show the default one as equipped. Matches use it, too.
-        if (!_skins.Exists(static skin => skin.IsEquipped)
-            && _skins.Find(static skin => skin.Data.DefaultInventory) is { } defaultSkin)
-            defaultSkin.IsEquipped = true;
+        // If this version can't draw the skin in use, matches show the default one. A skin that has only left the catalogue stays in use.
+        var canDrawEquipped = _assetRegistry.TryGetAsset(Wallet.GetEquippedId(CosmeticsService.KindId), out _);
+        if (!canDrawEquipped && FindDefaultSkin() is { } defaultSkin) defaultSkin.IsEquipped = true;
     }
+
+    private TCollectible? FindDefaultSkin() => _skins.Find(static skin => skin.Data.DefaultInventory);
 
     private void ShowSkins()
     {
         if (!Content!.IsSwitchedOn()) return;
         _tiles.Show(_skins, CosmeticsService.GetComingCosmetics());
-        if (_skins.Find(static skin => skin.IsEquipped) is { } equipped) Select(equipped);
+        if ((_skins.Find(static skin => skin.IsEquipped) ?? FindDefaultSkin()) is { } skin) Select(skin);
     }
 
     private void Select(TCollectible skin)
