@@ -159,7 +159,8 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Features.Initialize(), PlayerState.Initialize(), Offers.Initialize(), SaveData.Initialize());
+        // Wait for tracking too, because it ignores reports until it's ready, and losing the streak is reported below.
+        await Task.WhenAll(Features.Initialize(), PlayerState.Initialize(), Offers.Initialize(), SaveData.Initialize(), TrackingManager.Initialize());
         // If a level is still at stake now, the game was closed in the middle of it. That counts as a loss.
         HasLostByLeaving = HasWinsAtStake;
         SaveData.LoseStreakAtStake();
