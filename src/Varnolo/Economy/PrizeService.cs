@@ -44,7 +44,10 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 
     public List<Prize> GetNonUniqueCopies(IEnumerable<Prize> prizes) => [.. prizes.Select(static prize => prize.GetNonUniqueCopy())];
 
-    /// <summary>Merges all prizes into one list. Prizes with the same currency and <see cref="Prize.AddedBy"/> are added up.</summary>
+    /// <summary>
+    /// Merges all prizes into one list. Prizes with the same currency and <see cref="Prize.AddedBy"/> are added up. Unique prizes are only added to those
+    /// with the same id, because the profile records each id that was claimed.
+    /// </summary>
     public List<Prize> Mix(params IEnumerable<IEnumerable<Prize>> prizes) => CombineCurrencyPrizes([.. prizes.SelectMany(static list => list)]);
 
     /// <summary>Like <see cref="Mix"/>, but leaves out unique prizes that the player has already claimed.</summary>
@@ -62,7 +65,8 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         List<Prize> combined = [.. prizes.Where(static prize => !HasCurrencyAmount(prize)).Distinct()];
         foreach (var sameCurrency in prizes.Where(HasCurrencyAmount).GroupBy(static prize => prize.CurrencyAmount.Currency!))
         {
-            foreach (var sameSource in sameCurrency.GroupBy(static prize => prize.AddedBy)) combined.Add(Combine(sameCurrency.Key, [.. sameSource]));
+            var alike = sameCurrency.GroupBy(static prize => (prize.AddedBy, prize.Unique ? prize.UniqueId : null));
+            combined.AddRange(alike.Select(group => Combine(sameCurrency.Key, [.. group])));
         }
         return combined;
     }

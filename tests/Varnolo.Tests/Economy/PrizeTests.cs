@@ -61,17 +61,18 @@ public class PrizeTests
         var swap = run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
         run.Host.Run(prizes.Initialize);
         var gems = run.Gems;
-        Prize[] unique = [Gems(20), new(swap.Ware.OfAmount(2))];
+        Prize[] unique = [Gems(20), Gems(10), new(swap.Ware.OfAmount(2))], always = [Gems(1)];
         foreach (var (index, prize) in unique.Index())
         {
             prize.Unique = true;
             prize.UniqueId = $"first_{index}";
         }
-        prizes.Claim([.. unique, .. unique]);
-        Assert.Equal(gems + 20, run.Gems);
+        for (var game = 0; game < 2; game++) prizes.Claim(prizes.MixAndFilter(unique, always));
+        prizes.Claim(unique);
+        Assert.Equal(gems + 32, run.Gems);
         Assert.Equal(2, run.Player.GetPowerupAmount(swap));
         Assert.Empty(prizes.MixAndFilter(unique));
-        Assert.Equal(2, prizes.Mix(unique).Count);
+        Assert.Equal(3, prizes.Mix(unique).Count);
     }
 
     [Fact]
