@@ -123,6 +123,7 @@ internal sealed partial class Board
     {
         { Enabled: false } when parameters.Type == GameType.Saga => null,
         { Type: PowerupType.Random } => new RandomPowerups(profile),
+        _ when parameters.Type is GameType.PvP or GameType.PwF => DuelPowerups.FromLoadout(profile),
         _ => new LoadoutPowerups(profile),
     };
 }

@@ -137,14 +137,14 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Theory]
-    [InlineData(GameType.Saga, true)]
-    [InlineData(GameType.PvP, false)]
-    public void Boosts_that_run_out_can_be_bought_in_levels_but_not_in_duels(GameType type, bool isForSale)
+    [InlineData(GameType.Saga, 1, true)]
+    [InlineData(GameType.PvP, 2, false)]
+    public void Boosts_that_run_out_can_be_bought_in_levels_but_work_only_once_in_duels(GameType type, int owned, bool isForSale)
     {
         const string boost = "boost_incinerate";
         var games = Get<GameModeManager>();
         games.CurrentGameMode!.QuitGame();
-        Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>($"{boost}_item")!.OfAmount(1));
+        Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>($"{boost}_item")!.OfAmount(owned));
         _host.Run(2);
         if (type == GameType.Saga) Get<GameEvent>().SagaRematch();
         else games.LaunchGameMode(new() { Type = type, MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5));
