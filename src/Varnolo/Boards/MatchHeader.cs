@@ -102,6 +102,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         _isWaitingForBoard = _group.Alpha == 0;
         _opponentName.Phrase = Cast.GetDisplayName(name, isPerson);
         _playerFrame.Show(Faces.OutfitOf(Cast.You.Id), getPlayerAvatar);
+        _opponentFrame.IsBoss = !isPerson && Array.Exists(Cast.Bosses, boss => boss.Id == name);
         _opponentFrame.Show(isPerson ? Faces.OutfitOfPerson(Opponent) : Faces.OutfitOf(Opponent), getOpponentAvatar);
     }
 

@@ -41,7 +41,7 @@ public sealed class AvatarFrame(SKColor colour) : Widget
     public bool IsTicklish { get; init; }
 
     /// <summary>Whether the avatar is a boss. If so, the stand-in that is shown while the avatar is unavailable wears a crown.</summary>
-    public bool IsBoss { get; init; }
+    public bool IsBoss { get; set; }
 
     /// <summary>Shows the avatar that the source returns, queried every frame. Until there is one, a stand-in wears this outfit.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
