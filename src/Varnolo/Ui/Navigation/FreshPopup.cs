@@ -17,6 +17,12 @@ public abstract class FreshPopup : View, IView<PopupMenu>
         base.EnableView();
     }
 
+    /// <summary>Closes the popup if it has no content. Otherwise, it would only darken the screen.</summary>
+    protected override void UpdateView()
+    {
+        if (Content!.Children.Count == 0) GoBack();
+    }
+
     /// <summary>Rebuilds the content while the popup is showing.</summary>
     protected void Refresh()
     {

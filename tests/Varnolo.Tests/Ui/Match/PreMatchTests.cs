@@ -41,6 +41,15 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
+    public void A_popup_without_content_closes_by_itself()
+    {
+        var ui = _screen.Get<UIService>();
+        ui.ShowPopup(PopupMenu.PreMatch);
+        _screen.Host.RunUntil(() => ui.CurrentPopup == PopupMenu.PreMatch, withinSeconds: 2);
+        _screen.Host.RunUntil(() => ui.CurrentPopup == PopupMenu.None, withinSeconds: 2);
+    }
+
+    [Fact]
     public void A_double_click_on_play_does_not_skip_the_level_goal()
     {
         _screen.GiveItems("boost_incinerate_item", 2);
