@@ -1,5 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking.Game;
 using Varnolo.Tutorial;
@@ -15,6 +17,8 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
     [Injected] private partial ApplicationLoadedTracking LoadedTracking { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial TutorialService TutorialService { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial ISagaService SagaService { get; }
 
     protected override async void Start()
     {
@@ -26,6 +30,10 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
         if (Stage.PaintsAhead) CodeWarmUp.Begin();
         switch (GameOptions.Current.Screen)
         {
+            case PopupMenu.PreMatch:
+                // This popup describes a level.
+                SagaService.SagaNodeOpened(PlayerState.NextLevel);
+                break;
             case PopupMenu popup:
                 UIService.ShowPopup(popup);
                 break;
