@@ -30,20 +30,28 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
         if (Stage.PaintsAhead) CodeWarmUp.Begin();
         switch (GameOptions.Current.Screen)
         {
-            case PopupMenu.PreMatch:
+            case PopupMenu.PreMatch when UIService.IsSagaMapUnlocked:
                 // This popup describes a level.
                 SagaService.SagaNodeOpened(PlayerState.NextLevel);
                 break;
-            case PopupMenu popup:
+            case PopupMenu popup when UIService.HasView(popup):
+                // New players have no map behind the popup, so their level starts when it has closed.
+                UIService.OnPopupClosed += StartGame;
                 UIService.ShowPopup(popup);
                 break;
             case GameMenu menu:
                 UIService.GoToMenu(menu);
                 break;
             default:
-                await TutorialService.AwaitScene();
-                if (!IsDestroyed) OnboardSequenceManager.Instance!.Init();
+                StartGame();
                 break;
         }
+    }
+
+    private async void StartGame()
+    {
+        UIService.OnPopupClosed -= StartGame;
+        await TutorialService.AwaitScene();
+        if (!IsDestroyed) OnboardSequenceManager.Instance!.Init();
     }
 }

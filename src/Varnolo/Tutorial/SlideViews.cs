@@ -77,6 +77,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     protected override void EnableView()
     {
         base.EnableView();
+        TutorialService.PrepareAllSlides();
         if (TutorialService.GetCurrentStep(out var step)) _deck.Show(step.Slides);
     }
 

@@ -44,15 +44,15 @@ public sealed partial class TutorialService
     /// <summary>Opens the slides of all topics. While the dialogue scene isn't loaded, a popup in the main scene shows them.</summary>
     public void ShowHowToPlay()
     {
-        PrepareAllSlides();
         if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
         else Dialogues.ShowHowToPlayView(HowToPlay.Show);
     }
 
     public void CloseHowToPlay()
     {
-        if (Dialogues == null) UIService.GoBackPopup();
-        else Dialogues.ShowHowToPlayView(HowToPlay.None);
+        // The dialogue scene may have loaded after the popup opened.
+        UIService.ClosePopup(PopupMenu.HowToPlay);
+        Dialogues?.ShowHowToPlayView(HowToPlay.None);
     }
 
     /// <summary>Reports that the player has seen the goal of a level.</summary>
@@ -99,7 +99,7 @@ public sealed partial class TutorialService
     }
 
     /// <summary>Prepares the slides of all topics, in the order in which players need them. Slides for later levels only name that level.</summary>
-    private void PrepareAllSlides()
+    public void PrepareAllSlides()
     {
         Topics.RecognizeReturningPlayer();
         _currentStep.ClearContent();

@@ -188,6 +188,27 @@ public sealed class StartupTests : IDisposable
         Assert.False(prompt.IsShowing);
     }
 
+    [Theory]
+    [InlineData(PopupMenu.SettingsPopup, true)]
+    [InlineData(PopupMenu.HowToPlay, true)]
+    [InlineData(PopupMenu.RateUs, true)]
+    // There is no offer to show outside a match.
+    [InlineData(PopupMenu.KeepPlaying, false)]
+    [InlineData(PopupMenu.BoosterInfo, false)]
+    public void New_players_start_their_level_after_closing_a_requested_popup(PopupMenu popup, bool hasContent)
+    {
+        using var host = Start(new(Screen: popup));
+        if (hasContent)
+        {
+            host.Await(() => HasMenus(host) && Get<UIService>().CurrentPopup == popup);
+            host.Run(2);
+            Assert.Equal(popup, Get<UIService>().CurrentPopup);
+            host.Stage.Input.GoBack();
+        }
+        AwaitMatch(host);
+        Assert.Equal(PopupMenu.None, Get<UIService>().CurrentPopup);
+    }
+
     [Fact]
     public void Lessons_load_even_on_a_slow_machine()
     {

@@ -1,10 +1,13 @@
 using Stagix;
+using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>A popup whose content differs each time, so it is rebuilt whenever it is shown.</summary>
-public abstract class FreshPopup : View, IView<PopupMenu>
+public abstract partial class FreshPopup : View, IView<PopupMenu>
 {
+    [Injected] private partial UIService UIService { get; }
+
     protected FreshPopup() => Content = new Stagenode("Content").Fill();
 
     public abstract PopupMenu ViewType { get; }
@@ -20,7 +23,7 @@ public abstract class FreshPopup : View, IView<PopupMenu>
     /// <summary>Closes the popup if it has no content. Otherwise, it would only darken the screen.</summary>
     protected override void UpdateView()
     {
-        if (Content!.Children.Count == 0) GoBack();
+        if (Content!.Children.Count == 0) UIService.ClosePopup(ViewType);
     }
 
     /// <summary>Rebuilds the content while the popup is showing.</summary>

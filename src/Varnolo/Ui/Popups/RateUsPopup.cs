@@ -12,6 +12,7 @@ internal sealed partial class RateUsPopup : FreshPopup
 {
     [Injected] private partial IRatingService RatingService { get; }
     [Injected] private partial IRatingConfigProvider RatingConfigProvider { get; }
+    [Injected] private partial UIService UIService { get; }
 
     public RateUsPopup() => OnDismiss = ClosePopup;
 
@@ -42,5 +43,10 @@ internal sealed partial class RateUsPopup : FreshPopup
 
     private void SubmitRating(int stars, string feedback) => RatingService.SubmitRating(stars, feedback);
 
-    private void ClosePopup() => RatingService.CancelRating();
+    private void ClosePopup()
+    {
+        RatingService.CancelRating();
+        // The service only closes popups that it has opened itself.
+        UIService.ClosePopup(ViewType);
+    }
 }
