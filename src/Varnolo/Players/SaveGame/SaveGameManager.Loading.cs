@@ -78,6 +78,8 @@ public sealed partial class SaveGameManager
         Player.CountSession(GameClock.Now);
         ConvertWalletData();
         MigratorManager.MigratePersistence(Player, Wallet);
+        // Update the loadout's saved IDs, because InventoryManager loads it from them again, and the next save may come later.
+        Player.Loadout.BeforeSave(_assetRepository);
         Player.GiveDefaultCosmetics(Avatars, Cosmetics);
         PlayerSessionData.StartCurrentSession();
     }
