@@ -48,7 +48,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
                 // This also leaves out the remaining views, so the mistake can't go unnoticed.
                 break;
             }
-            view.OnTransitionOnCompleted += CompleteChange;
+            view.OnTransitionOnCompleted += () => OnShown(view);
             view.OnTransitionOffCompleted += () => OnHidden(view);
             view.Init();
         }
@@ -155,6 +155,9 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         _newView!.EnterState();
     }
 
-    /// <summary>Called when the new view has appeared.</summary>
-    private void CompleteChange() => _oldView = null;
+    /// <summary>Called when a view has appeared. If another one has already replaced it, it must still disappear.</summary>
+    private void OnShown(IView<TEnum> view)
+    {
+        if (view == _newView) _oldView = null;
+    }
 }

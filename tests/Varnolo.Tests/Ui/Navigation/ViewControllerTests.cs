@@ -35,6 +35,24 @@ public sealed class ViewControllerTests
         void Run(float seconds) => ViewControllerTests.Run(host, pages, seconds);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_first_view_can_be_replaced_while_it_is_being_painted(bool immediate)
+    {
+        using var host = new HeadlessHost();
+        PageView[] views = [new(Page.First), new(Page.Second)];
+        host.Stage.Scenes.Show("Test", new Stagenode("Pages") { views.Select(static view => view.Node) });
+        var pages = new ViewController<Page>(views, Page.First);
+        host.Step();
+        Assert.True(views[0].IsBeingPainted);
+
+        pages.Show(Page.Second, On, Off, immediate);
+        Run(host, pages, .8f);
+        Assert.True(views[1].IsShowing);
+        Assert.False(views[0].Content!.Active);
+    }
+
     /// <summary>Input right after a view opens was probably meant for the previous one, such as a second tap on its button.</summary>
     [Fact]
     public void A_view_ignores_input_for_a_moment_after_it_opens()
