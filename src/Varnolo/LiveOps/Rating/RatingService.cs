@@ -22,6 +22,8 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
 
     private Request? _request;
 
+    public bool HasAsked => _request != null;
+
     private static double Now => Stage.Current.Clock.UnscaledTime;
 
     public bool ShouldRequestReview(int currentLevel) =>

@@ -5,6 +5,9 @@ namespace Varnolo.Match.Session;
 /// <summary>Occasionally asks the player to rate the game.</summary>
 public interface IRatingService : IService
 {
+    /// <summary>Whether this service has opened the popup. Otherwise, a tester has, and the answer doesn't count.</summary>
+    bool HasAsked { get; }
+
     /// <summary>Whether the player should be asked after this level.</summary>
     bool ShouldRequestReview(int currentLevel);
 

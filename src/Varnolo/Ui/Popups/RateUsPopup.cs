@@ -37,16 +37,19 @@ internal sealed partial class RateUsPopup : FreshPopup
 
     private void OnStarSelected(RatingForm form, int stars)
     {
-        if (stars != form.Rating) RatingService.OnStarSelected(stars, previousStars: form.Rating);
+        if (RatingService.HasAsked && stars != form.Rating) RatingService.OnStarSelected(stars, previousStars: form.Rating);
         form.ShowRating(stars);
     }
 
-    private void SubmitRating(int stars, string feedback) => RatingService.SubmitRating(stars, feedback);
+    private void SubmitRating(int stars, string feedback)
+    {
+        if (RatingService.HasAsked) RatingService.SubmitRating(stars, feedback);
+        else UIService.ClosePopup(ViewType);
+    }
 
     private void ClosePopup()
     {
-        RatingService.CancelRating();
-        // The service only closes popups that it has opened itself.
-        UIService.ClosePopup(ViewType);
+        if (RatingService.HasAsked) RatingService.CancelRating();
+        else UIService.ClosePopup(ViewType);
     }
 }

@@ -68,6 +68,18 @@ public sealed class RatingTests : IDisposable
         Assert.Equal(2020, History.GetLastInteraction()!.InteractionTime.Year);
     }
 
+    [Fact]
+    public void Testers_can_answer_a_popup_that_they_have_opened()
+    {
+        var ui = _screen.Get<UIService>();
+        ui.ShowPopup(PopupMenu.RateUs);
+        _screen.AwaitPopup<RateUsPopup>(PopupMenu.RateUs);
+        Tap(4);
+        _screen.Tap<RateUsPopup, MainButton>();
+        _screen.Await(() => ui.CurrentPopup == PopupMenu.None);
+        Assert.Empty(History.GetAllInteractions());
+    }
+
     private IEnumerable<string> Describe() =>
         from interaction in History.GetAllInteractions()
         let rating = interaction.RatingData
