@@ -33,6 +33,8 @@ public sealed class StartupTests : IDisposable
     {
         GameStateService.CloudTimeout = _cloudTimeout;
         GameOptions.Current = new();
+        // Tables outlive the game, and those that were still loading when it closed would never be ready.
+        ConfigWorld.ForgetTables();
         TestFolder.Delete(_folder);
     }
 
@@ -123,8 +125,6 @@ public sealed class StartupTests : IDisposable
                 Thread.Sleep(4);
             }
         }
-        // Discard the tables, because those that were still loading when the game closed will never be ready.
-        ConfigWorld.ForgetTables();
         // Ignore timeouts, which can happen on a busy machine.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains(nameof(TimeoutException)));
     }
@@ -235,7 +235,6 @@ public sealed class StartupTests : IDisposable
         using (var host = Start(new())) host.Await(() => File.Exists(Path.Combine(_folder, "remote-values.json")));
         ConfigWorld.ForgetTables();
         using (var host = Start(new())) host.Await(() => IsUp<ForceUpdateDisplay>(host));
-        ConfigWorld.ForgetTables();
     }
 
     [Fact]
