@@ -114,6 +114,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
             case KeepPlayingMoveData { KeepPlaying: true } keepPlaying:
                 _earlyTap?.Clear();
                 Skin.SetTargetScore(keepPlaying.NewTargetScore);
+                // The ribbon may have appeared after a quick decision.
                 Skin.HideRoundWinner();
                 break;
             case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
@@ -135,7 +136,10 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
 
     protected override void StartFollowing()
     {
-        Own(StoneLandingService.ListenToAllLandings(OnStoneLandingRaw), StoneLandingService.ListenToExtraMoveLandings(OnExtraMoveLanding));
+        Own(
+            StoneLandingService.ListenToAllLandings(OnStoneLandingRaw),
+            StoneLandingService.ListenToExtraMoveLandings(OnExtraMoveLanding),
+            SignalService.Listen<KeepPlayingSignal>(OnKeepPlaying));
         InputController.SelectedBoostChanged += OnSelectedBoostChanged;
         Own(new Subscription(() => InputController.SelectedBoostChanged -= OnSelectedBoostChanged));
     }
@@ -263,6 +267,14 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
         if (VarnoloCoreService.LastGameMatchData is not { } match || !match.TryGetLastTurn(out var turn)) return;
         var side = BoardStateOperations.GetBoardSideForPlayer(turn.TurnPlayerId, match.MatchParameters);
         GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
+    }
+
+    /// <summary>
+    /// Removes the winner's ribbon as soon as the player decides to continue. The move itself comes only after the board has appeared again.
+    /// </summary>
+    private void OnKeepPlaying(KeepPlayingSignal signal)
+    {
+        if (signal.KeepPlaying) _currentBoardSkin?.HideRoundWinner();
     }
 
     private void OnSelectedBoostChanged(string? boostType)

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
@@ -144,6 +145,16 @@ public sealed class KeepPlayingTests : IDisposable
             _screen.Host.Tap(popup.Node.GetBelow<PriceButton>()!.Node);
         }
         _screen.Await(() => Offer == null);
+    }
+
+    [Fact]
+    public void The_ribbon_of_the_winner_disappears_even_if_the_player_continues_before_it_appears()
+    {
+        Lose();
+        Tap<PriceButton>();
+        _screen.Await(() => _screen.ShownMoves.Exists(static move => move.MovePlayed.MoveData is KeepPlayingMoveData));
+        _screen.Host.Run(.1f);
+        Assert.Equal(BoardSkin.IdleState, _screen.Skin.Animator.CurrentState);
     }
 
     /// <summary>Losing the first of three rounds doesn't lose the match.</summary>
