@@ -7,18 +7,21 @@ namespace Varnolo.Art;
 public static class BannerArt
 {
     public static readonly Sprite Capture = Ribbon(ColorScheme.Go);
-    public static readonly Sprite ExtraMove = Ribbon(ColorScheme.Sun);
     public static readonly Sprite TieBreak = Ribbon(ColorScheme.Lilac);
     public static readonly Sprite Round = Ribbon(ColorScheme.Player);
     public static readonly Sprite Opponent = Ribbon(ColorScheme.Opponent);
 
-    private static Sprite Ribbon(ColorScheme colorScheme) => new((canvas, area) =>
+    // These are small, so they have no stars beside the text.
+    public static readonly Sprite ExtraMove = Ribbon(ColorScheme.Player, hasStars: false);
+    public static readonly Sprite OpponentExtraMove = Ribbon(ColorScheme.Opponent, hasStars: false);
+
+    private static Sprite Ribbon(ColorScheme colorScheme, bool hasStars = true) => new((canvas, area) =>
     {
         PaintEnd(canvas, area, colorScheme.Bottom, -1);
         PaintEnd(canvas, area, colorScheme.Bottom, 1);
         SlabArt.Paint(canvas, area, area.Height * .2f, colorScheme, area.Height * .07f);
         PaintGloss(canvas, area);
-        PaintStars(canvas, area, colorScheme.Bottom);
+        if (hasStars) PaintStars(canvas, area, colorScheme.Bottom);
     }) { Bleed = 110 };
 
     /// <param name="side">-1 for the left end, 1 for the right.</param>

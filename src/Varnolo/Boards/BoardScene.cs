@@ -26,7 +26,7 @@ public static class BoardScene
         var playerTurn = BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player);
         var opponentTurn = BuildTurnPanel(Phrases.BoardTheirTurn, 372, ColorScheme.Opponent);
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
-        AnnouncementView[] banners = [.. BannerMolds.Build()];
+        AnnouncementView[] banners = [.. BannerMolds.Build(), BannerMolds.BuildExtraMoveBanner()];
         var announcements = new AnnouncementUIController(banners);
         var roundScore = new RoundScoreView(RoundMarkerMold.Mold)
         {

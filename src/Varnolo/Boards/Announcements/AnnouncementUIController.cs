@@ -16,7 +16,13 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is EndRoundMoveData end) CountRoundWin(end);
-        if (FindAnnouncement(processedMove) is { } type && _views.ContainsKey(type)) ShowAnnouncement(type, processedMove);
+        if (processedMove.MovePlayed.MoveData is StartTurnMoveData) HideAnnouncement(AnnouncementType.ExtraMove);
+        if (FindAnnouncement(processedMove) is { } type && _views.TryGetValue(type, out var view))
+        {
+            // The banner for extra moves has a place of its own, and may still be visible from the previous one.
+            if (type == AnnouncementType.ExtraMove) Show(view, processedMove);
+            else ShowAnnouncement(type, processedMove);
+        }
         if (processedMove.MovePlayed.MoveData is StartTurnMoveData { TurnIndex: 0 } firstTurn) AnnounceStartingPlayer(firstTurn.TurnPlayerId);
     }
 
@@ -30,9 +36,7 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
             return;
         }
         HideAllAnnouncements();
-        view.SetText(customText);
-        view.SetOwner(HasOpponentEarned(move));
-        view.Show(move);
+        Show(view, move, customText);
     }
 
     public void HideAnnouncement(AnnouncementType announcementType)
@@ -43,6 +47,13 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
     public void HideAllAnnouncements()
     {
         foreach (var view in _views.Values) view.Hide();
+    }
+
+    private void Show(AnnouncementView view, ProcessedMove move, string? customText = null)
+    {
+        view.SetText(customText);
+        view.SetOwner(HasOpponentEarned(move));
+        view.Show(move);
     }
 
     /// <summary>Announces that the opponent starts, so that players know why stones move before their first turn.</summary>

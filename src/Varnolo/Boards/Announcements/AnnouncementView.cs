@@ -23,11 +23,11 @@ public class AnnouncementView : Stagelet
     /// <summary>The ribbon for banners that the opponent has earned.</summary>
     public Sprite? OpponentRibbon { get; init; }
 
-    /// <summary>
-    /// The banner's vertical position if the player or the opponent has earned it. It covers the other player's store, because the stones fall into
-    /// the store of the one who earned it.
-    /// </summary>
+    /// <summary>The banner's vertical position if the player or the opponent has earned it.</summary>
     public (float Player, float Opponent)? Heights { get; init; }
+
+    /// <summary>The motion if the banner is shown again while it's still visible. Null if it appears anew.</summary>
+    public Clip? Repetition { get; init; }
 
     /// <summary>Whether the banner's clip has finished.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
@@ -41,7 +41,7 @@ public class AnnouncementView : Stagelet
     }
 
     /// <summary>Shows the banner with its current text and default motion.</summary>
-    public void Show() => Play(null);
+    public void Show() => Play(IsComplete ? null : Repetition);
 
     /// <param name="motion">Null for the banner's default motion.</param>
     protected void Play(Clip? motion)

@@ -11,6 +11,11 @@ internal static class BannerMolds
     private static readonly Clip DelayedClip = BuildClip(seconds: 1.3f, delay: .2f);
     private static readonly Clip ReadingClip = BuildClip(seconds: 2.4f);
 
+    private static readonly Clip ExtraMoveClip = BuildClip(seconds: 1.5f, rise: 0);
+    private static readonly Clip AnotherExtraMoveClip = new(
+        new ClipTrack(ClipProperty.Scale, Curve.Through((0, 1), (.07f, 1.1f), (.2f, 1))),
+        new ClipTrack(ClipProperty.Alpha, Curve.Through((0, 1), (1.3f, 1), (1.5f, 0))));
+
     public static IEnumerable<AnnouncementView> Build()
     {
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
@@ -21,9 +26,40 @@ internal static class BannerMolds
         yield return BuildEmptySideBanner();
     }
 
-    /// <summary>Builds a banner that appears over the opponent's store, or over the player's store if the opponent has earned it.</summary>
+    /// <summary>
+    /// Builds a banner that appears over the opponent's store, or over the player's store if the opponent has earned it. The stones fall into the
+    /// other one.
+    /// </summary>
     internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite ribbon) =>
         BuildBanner(type, text, ribbon, ShortClip, BoardSkinMold.TopStore, (Player: BoardSkinMold.TopStore, Opponent: BoardSkinMold.BottomStore));
+
+    /// <summary>
+    /// Builds the banner for extra moves, which appears next to the store of the player who moves again. The match doesn't wait for it, so it's on the
+    /// edge of the board, where it covers neither stones nor pits.
+    /// </summary>
+    public static AnnouncementView BuildExtraMoveBanner()
+    {
+        var label = new Label(Phrases.BoardExtraMove, BoardTypography.Title with { Size = 54 }) { Fit = TextFit.Shrink };
+        var ribbon = new Picture(BannerArt.ExtraMove);
+        var clipPlayer = new ClipPlayer(ExtraMoveClip);
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, 420, 84))
+        {
+            new Group(), clipPlayer, ribbon,
+            new Stagenode("Words", Rect.Around(0, 0, 392, 84)) { label },
+        };
+        var view = new AnnouncementView
+        {
+            AnnouncementType = AnnouncementType.ExtraMove,
+            ViewPanel = panel,
+            Animation = clipPlayer,
+            AnnouncementText = label,
+            Ribbon = ribbon,
+            OpponentRibbon = BannerArt.OpponentExtraMove,
+            Heights = (Player: BoardSkinMold.BottomStore - 110, Opponent: BoardSkinMold.TopStore + 130),
+            Repetition = AnotherExtraMoveClip,
+        };
+        return AddToNode(new Stagenode("Extra move banner"), view);
+    }
 
     private static AnnouncementView BuildBanner(
         AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, float y, (float Player, float Opponent)? heightsByOwner = null)
@@ -119,12 +155,13 @@ internal static class BannerMolds
     }
 
     /// <summary>Builds a clip that makes a banner spring in, stay for a while and leave upwards.</summary>
-    private static Clip BuildClip(float seconds, float delay = 0)
+    /// <param name="rise">How far the banner moves upwards while it disappears.</param>
+    private static Clip BuildClip(float seconds, float delay = 0, float rise = 90)
     {
         return new(
             Track(ClipProperty.Scale, new(0, .4f, InSlope: 8, OutSlope: 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1)),
             Track(ClipProperty.Alpha, new(0, 0), new(.1f, 1), new(seconds - .2f, 1), new(seconds, 0)),
-            Track(ClipProperty.Y, new(0, 0), new(seconds - .2f, 0), new(seconds, 90)));
+            Track(ClipProperty.Y, new(0, 0), new(seconds - .2f, 0), new(seconds, rise)));
 
         ClipTrack Track(ClipProperty property, params CurveKey[] keys)
         {
