@@ -26,21 +26,24 @@ public static class AvatarPieces
     /// <summary>Returns the vertical centre and the scale that show a piece best.</summary>
     internal static (float Middle, float Scale) ViewOf(string piece) => All[piece].Space switch
     {
-        AvatarSpaces.Clothes => (.62f, .94f),
+        AvatarSpaces.Clothes => (.48f, .86f),
         AvatarSpaces.Hats => piece switch { "hat_wizard" or "hat_party" => (-.38f, 1.02f), "hat_top" => (-.3f, 1.1f), _ => (-.16f, 1.14f) },
         AvatarSpaces.Hair => piece is "hair_long" or "hair_mane" or "hair_braids" or "hair_locs" or "hair_waves" ? (.1f, 1.1f) : (-.14f, 1.16f),
-        AvatarSpaces.Jewelry => piece is "jewelry_medal" or "jewelry_pearls" or "jewelry_beads" ? (.62f, 1.3f) : (.04f, 1.5f),
-        AvatarSpaces.FacialHair => (.26f, 1.4f),
+        AvatarSpaces.Jewelry => piece is "jewelry_medal" or "jewelry_pearls" or "jewelry_beads" ? (.44f, .92f) : (.04f, 1.5f),
+        AvatarSpaces.FacialHair => (.14f, 1.22f),
+        AvatarSpaces.Glasses => (-.04f, 1.55f),
         AvatarSpaces.Body => (0, 1.7f),
         _ => (.08f, 1.85f),
     };
 
-    /// <summary>Returns an outfit with this piece, and default pieces in the other required spaces.</summary>
+    /// <summary>Returns an outfit with this piece, and default pieces in the other required spaces. Only parts of the face are shown without hair.</summary>
     /// <param name="colour">The colour of the piece, or null for the default one.</param>
     internal static Outfit TryOn(string piece, Color skin, Color? colour)
     {
-        string[] defaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];
+        string[] face = ["body_round", "eyes_round", "nose_round", "mouth_smile"];
         var space = All[piece].Space;
+        var isPartOfFace = face.Any(id => All[id].Space == space);
+        string[] defaultPieces = isPartOfFace ? [.. face, "clothes_tee"] : [.. face, "clothes_tee", "hair_short"];
         var otherPieces = defaultPieces.Where(id => All[id].Space != space);
         var traitOfPiece = space == AvatarSpaces.FacialHair ? "Hair" : space;
         // All pieces are shown in the colours of the same character.

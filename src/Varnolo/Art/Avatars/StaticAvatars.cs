@@ -62,7 +62,7 @@ public static class StaticAvatars
     /// <summary>A person without a frame.</summary>
     public static Sprite Bust(Outfit outfit, Mood mood = Mood.Friendly) => Busts[(outfit, mood)];
 
-    /// <summary>A piece for shops and wardrobes, shown on an otherwise bare head and large enough to recognise.</summary>
+    /// <summary>A piece for shops and wardrobes, shown on a plain head and large enough to recognise.</summary>
     public static Sprite Tile(string piece, Color? skin = null, Color? colour = null) => Tiles[(piece, skin ?? AvatarColours.Skin.Colors[1], colour)];
 
     /// <summary>A close-up of a piece on the face, which fills the whole picture.</summary>
