@@ -108,7 +108,7 @@ static class EveningBench
         while (!guide.IsOn("GameOver")) yield return guide.Cheat("win");
         yield return Wait.Seconds(5);
         BeginPart("home");
-        yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
+        yield return guide.LeaveVictory();
         yield return Wait.Seconds(3);
         BeginPart("chest");
         yield return guide.Press("OPEN");

@@ -129,6 +129,14 @@ sealed class Guide(Func<Guide, IEnumerator> script) : Stagelet
         yield return Wait.Seconds(1);
     }
 
+    /// <summary>Returns from the results of a won level to the map, without watching an advert.</summary>
+    public IEnumerator LeaveVictory()
+    {
+        // The other button shows more gems, for an advert.
+        const string LevelGems = "5";
+        return PressUntil(() => IsOn("Saga"), LevelGems, "MainButton", "Main");
+    }
+
     public bool Shows(params string[] names) => Find(names) != null;
 
     public bool IsOn(string screen) => ScreenState.Now.Screen == screen;

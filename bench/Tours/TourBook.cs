@@ -119,7 +119,7 @@ static class TourBook
         yield return guide.Use("SWAP");
         yield return guide.Play(1);
         while (!guide.IsOn("GameOver")) yield return guide.Cheat("win");
-        yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
+        yield return guide.LeaveVictory();
         yield return guide.Press("OPEN");
         yield return guide.WatchChest();
         yield return guide.PressUntil(() => guide.IsOn("PwFHome"), "GOT IT", "PLAY");

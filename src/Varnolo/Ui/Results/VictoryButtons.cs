@@ -9,8 +9,7 @@ namespace Varnolo.Ui.Results;
 internal sealed class VictoryButtons
 {
     // The player stops the meter and watches an advert for the multiplied gems, or claims them as they are.
-    private readonly MainButton _stopButton;
-    private readonly SideButton _claimButton;
+    private readonly PriceButton _stopButton, _claimButton;
     private readonly Group _claimGroup = new();
 
     // The player goes to the next level, or watches an advert for more gems first.
@@ -21,18 +20,18 @@ internal sealed class VictoryButtons
 
     public VictoryButtons(Action stopMeter, Action goOn, Action getMore)
     {
-        _stopButton = new(CombinedText.Empty, stopMeter) { Icon = MenuIcons.Film };
-        _claimButton = new(CombinedText.Empty, goOn);
+        _stopButton = new(Price.Gems(0), stopMeter, isMain: true) { Purpose = Phrases.EventClaim };
+        _claimButton = new(Price.Gems(0), goOn) { Purpose = Phrases.EventClaim };
         _nextButton = new(Phrases.ButtonNext, goOn);
         _moreButton = new(CombinedText.Empty, getMore) { Icon = MenuIcons.Film };
 
-        // Only one of the two pairs is visible at a time, so they share their places.
+        // Only one of the two pairs is visible at a time, so they share their places. The stop button is wider, because it has two icons.
         var mainPlace = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
         var sidePlace = Rect.Around(0, -160, 360, 88);
         Node = new("Buttons", ResultPanel.Main)
         {
             _arrival,
-            _stopButton.In(mainPlace), _claimButton.In(sidePlace),
+            _stopButton.In(Rect.Around(0, 0, 660, ResultPanel.Main.Height)), _claimButton.In(sidePlace),
             _nextButton.In(mainPlace), _moreButton.In(sidePlace),
         };
         _claimButton.Node.Add(_claimGroup);
@@ -46,7 +45,7 @@ internal sealed class VictoryButtons
     /// <param name="gems">What the player gets without an advert.</param>
     public void ShowForMeter(int gems)
     {
-        _claimButton.Text = Phrases.VictoryTake(gems);
+        _claimButton.Price = Price.Gems(gems);
         Show(_stopButton, _claimButton);
     }
 
@@ -55,8 +54,8 @@ internal sealed class VictoryButtons
     public void UpdateForMeter(int gems, int extraGems)
     {
         var hasAdvert = extraGems > 0;
-        _stopButton.Text = Phrases.VictoryTake(gems + extraGems);
-        _stopButton.Icon = hasAdvert ? MenuIcons.Film : null;
+        _stopButton.Price = Price.Gems(gems + extraGems);
+        _stopButton.HasAdvert = hasAdvert;
         // Without an advert, both buttons show the same total. Hide the claim button, but let it accept the tap of a player who was about to press it.
         _claimGroup.Alpha = hasAdvert ? 1 : 0;
     }
@@ -69,9 +68,9 @@ internal sealed class VictoryButtons
         Show(_nextButton, extraGems > 0 ? _moreButton : null);
     }
 
-    private void Show(MainButton main, SideButton? side)
+    private void Show(PillButton main, PillButton? side)
     {
-        foreach (var button in (TextButton[])[_stopButton, _claimButton, _nextButton, _moreButton])
+        foreach (var button in (PillButton[])[_stopButton, _claimButton, _nextButton, _moreButton])
             button.Node.Active = button == main || button == side;
         ResultPanel.Appear(Node, _arrival, wiggles: main == _nextButton);
     }

@@ -11,14 +11,18 @@ sealed class IconLabel : Layout
     /// <summary>How many times longer than the available space a text can be before it wraps instead of shrinking.</summary>
     private const float MaxOverlength = 1.5f;
 
-    private readonly Stagenode _prefixNode, _iconNode, _labelNode;
+    private readonly Stagenode _prefixIconNode, _prefixNode, _iconNode, _labelNode;
 
     public IconLabel()
     {
+        _prefixIconNode = new("Lead sign") { PrefixIcon };
         _prefixNode = new("Lead") { Prefix };
         _iconNode = new("Sign") { Icon };
         _labelNode = new("Words") { Label };
     }
+
+    /// <summary>An icon before the prefix.</summary>
+    public Picture PrefixIcon { get; } = new();
 
     /// <summary>The text before the icon, in the same style.</summary>
     public Label Prefix { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
@@ -31,6 +35,7 @@ sealed class IconLabel : Layout
 
     protected override void Awake()
     {
+        Node.Add(_prefixIconNode);
         Node.Add(_prefixNode);
         Node.Add(_iconNode);
         Node.Add(_labelNode);
@@ -40,6 +45,7 @@ sealed class IconLabel : Layout
     {
         hash.Add(Node.Size);
         hash.Add(PlayerCulture.IsRightToLeft);
+        hash.Add(PrefixIcon.Sprite);
         hash.Add(Prefix.Text);
         hash.Add(Label.Text);
         hash.Add(Label.Style);
@@ -51,12 +57,14 @@ sealed class IconLabel : Layout
         Label.Fit = TextFit.Shrink;
         Prefix.Style = Label.Style;
         Prefix.Color = Label.Color;
+        var prefixIconWidth = Measure(PrefixIcon);
         var prefixWidth = Measure(Prefix);
-        var iconWidth = Icon.Sprite == null ? 0 : Label.Style.Size * IconSize;
+        var iconWidth = Measure(Icon);
         var labelWidth = Measure(Label);
+        var prefixIconGap = prefixIconWidth > 0 ? Gap : 0;
         var prefixGap = prefixWidth > 0 ? 2 * Gap : 0;
         var iconGap = iconWidth > 0 && labelWidth > 0 ? Gap : 0;
-        var availableWidth = Node.Size.X - iconGap - prefixGap;
+        var availableWidth = Node.Size.X - iconGap - prefixGap - prefixIconGap;
 
         var isTooLong = labelWidth > (availableWidth - iconWidth) * MaxOverlength;
         var canWrap = prefixWidth == 0 && Node.Size.Y >= MinHeightForTwoLines;
@@ -68,15 +76,19 @@ sealed class IconLabel : Layout
         else
         {
             // Shrink all parts together.
-            var scale = Math.Min(1, availableWidth / Math.Max(1, prefixWidth + iconWidth + labelWidth));
+            var scale = Math.Min(1, availableWidth / Math.Max(1, prefixIconWidth + prefixWidth + iconWidth + labelWidth));
+            prefixIconWidth *= scale;
             prefixWidth *= scale;
             iconWidth *= scale;
             labelWidth *= scale;
         }
 
+        _prefixIconNode.Active = prefixIconWidth > 0;
         _prefixNode.Active = prefixWidth > 0;
         _iconNode.Active = iconWidth > 0;
-        var left = -(prefixWidth + prefixGap + iconWidth + iconGap + labelWidth) / 2;
+        var left = -(prefixIconWidth + prefixIconGap + prefixWidth + prefixGap + iconWidth + iconGap + labelWidth) / 2;
+        Place(_prefixIconNode, left, new Vector2(prefixIconWidth));
+        left += prefixIconWidth + prefixIconGap;
         Place(_prefixNode, left, new Vector2(prefixWidth, Node.Size.Y));
         left += prefixWidth + prefixGap;
         Place(_iconNode, left, new Vector2(iconWidth));
@@ -91,6 +103,8 @@ sealed class IconLabel : Layout
         part.Size = size;
         part.Position = new Vector2(direction * (left + size.X / 2), 0);
     }
+
+    private float Measure(Picture icon) => icon.Sprite == null ? 0 : Label.Style.Size * IconSize;
 
     private static float Measure(Label label) => label.Text.Length == 0 ? 0 : MathF.Ceiling(label.PreferredSize.X) + 1;
 }

@@ -5,8 +5,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// A button with a price. If the player can't afford it, the price turns coral and a tap
-/// shakes the button. During a cool-down, a countdown replaces the button.
+/// A button with a price, or with gems that the player gets. If they can't afford the price, it
+/// turns coral and a tap shakes the button. During a cool-down, a countdown replaces the button.
 /// </summary>
 public sealed class PriceButton : PillButton
 {
@@ -30,8 +30,11 @@ public sealed class PriceButton : PillButton
 
     public Price Price { get; set => Change(ref field, value); }
 
-    /// <summary>What the player gets for the price, if the screen doesn't show it elsewhere.</summary>
+    /// <summary>The text before the price, if the screen doesn't show elsewhere what a tap does.</summary>
     public CombinedText Purpose { get; init; } = CombinedText.Empty;
+
+    /// <summary>Whether an advert comes first. Shown by a film before the purpose.</summary>
+    public bool HasAdvert { get; set => Change(ref field, value); }
 
     /// <summary>Whether the player can afford the price. If not, it turns coral, and a tap calls <see cref="Refused"/>.</summary>
     public bool IsAffordable { get; set => Change(ref field, value); } = true;
@@ -74,6 +77,7 @@ public sealed class PriceButton : PillButton
     {
         base.Refresh();
         _countdownNode.Active = IsCovered;
+        IconLabel.PrefixIcon.Sprite = HasAdvert ? MenuIcons.Film : null;
         IconLabel.Prefix.Phrase = Purpose;
         IconLabel.Label.Phrase = Price.Text;
         IconLabel.Icon.Sprite = Price.Icon;
