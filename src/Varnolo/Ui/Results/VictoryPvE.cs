@@ -38,8 +38,9 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
     private readonly GemCounter _gems = new();
+    private readonly IconLabel _prizeLabel = new() { Icon = { Sprite = GemArt.Gem }, Label = { Style = Typography.Bold(FontSize.Line) } };
     private readonly VictoryButtons _buttons;
-    private readonly Stagenode _meterHolder;
+    private readonly Stagenode _prizeNode, _meterHolder;
     private readonly StreakDisplay _streak = new();
     private SwingMeterGame? _meter;
 
@@ -54,7 +55,9 @@ internal sealed partial class VictoryPvE : ResultsView
     [Injected] private partial IUiReferenceStoreService TutorialSteps { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
 
-    /// <summary>The gems from prizes. They have already been paid, but are part of the displayed total.</summary>
+    /// <summary>
+    /// The gems from prizes. They have already been paid. The meter doesn't multiply them, so they are shown apart from it, below the player's face.
+    /// </summary>
     private int _prizeGems;
 
     /// <summary>By how much an advert multiplies the gems without the meter, usually 2. With 1, no advert is offered.</summary>
@@ -68,6 +71,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _score = new() { ResultAvatars = _faces.InScore };
         _scoreLine = new(_faces.InShortScore);
         _buttons = new(stopMeter: OnTapStopPointer, goOn: OnNextButtonPressed, getMore: OnRewardAdButtonPressed);
+        _prizeNode = new("Prizes", Rect.Around(-318, 0, 190, 64)) { _prizeLabel };
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };
     }
 
@@ -161,6 +165,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _rankDisplay.Node.Active = hasStars;
         _buttons.Node.Active = false;
         _meterHolder.Active = false;
+        _prizeLabel.Label.Phrase = Phrases.NumberPlus(_prizeGems);
         ShowScore(isShort: hasMeter);
         _rankDisplay.Clear();
         _gems.Clear();
@@ -173,7 +178,7 @@ internal sealed partial class VictoryPvE : ResultsView
         if (hasMeter)
         {
             AddStep(gemsDelay, () => ShowMeter(gems));
-            AddStep(ButtonsDelay, () => _buttons.ShowForMeter(gems + _prizeGems));
+            AddStep(ButtonsDelay, () => _buttons.ShowForMeter(gems));
         }
         else
         {
@@ -203,6 +208,7 @@ internal sealed partial class VictoryPvE : ResultsView
             _scoreLine.In(Rect.Around(0, 88, 480, 84)),
             _score.In(Rect.Around(0, -78, 680, 208)),
             _gems.In(Rect.Around(0, -272, 680, 120)),
+            _prizeNode,
             _meterHolder,
             _buttons.Node,
         ]),
@@ -231,6 +237,7 @@ internal sealed partial class VictoryPvE : ResultsView
     private void ShowScore(bool isShort)
     {
         _scoreLine.Node.Active = isShort;
+        _prizeNode.Active = isShort && _prizeGems > 0;
         _score.Node.Active = !isShort;
         _level.Node.Active = !isShort;
     }
@@ -246,7 +253,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         var gain = meter.MultipliedValue - meter.Gems;
         var isWorthAdvert = gain > 0 && _hasAdvert();
-        _buttons.UpdateForMeter(meter.Gems + _prizeGems, extraGems: isWorthAdvert ? gain : 0);
+        _buttons.UpdateForMeter(meter.Gems, extraGems: isWorthAdvert ? gain : 0);
     }
 
     /// <summary>Pays these gems if the player watches an advert to the end, otherwise the base amount. Then shows the total.</summary>
