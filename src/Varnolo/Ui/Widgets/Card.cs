@@ -13,7 +13,7 @@ public sealed class Card(Sprite picture) : Widget
 {
     private const float Margin = 24;
 
-    private static readonly Color GlowColor = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f), Silhouette = new(.1f, .06f, .24f, .92f);
+    private static readonly Color GlowColor = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f);
 
     private readonly Picture _picture = new(picture);
     private readonly Stagenode _pictureNode = new("Picture");
@@ -43,9 +43,6 @@ public sealed class Card(Sprite picture) : Widget
 
     /// <summary>When the item is unlocked, for example "LEVEL 40". Until then the picture is dimmed behind a padlock.</summary>
     public CombinedText Lock { get; init; } = CombinedText.Empty;
-
-    /// <summary>Whether to show only an outline while the item is locked or empty.</summary>
-    public bool IsSecret { get; init; }
 
     /// <summary>Whether the player has run out of the item.</summary>
     public bool IsEmpty { get; init; }
@@ -160,7 +157,7 @@ public sealed class Card(Sprite picture) : Widget
         _pictureNode.Position = middle;
         _pictureNode.Add(_picture);
         Node.Add(_pictureNode);
-        if (IsLocked || IsEmpty) _picture.Color = IsSecret ? Silhouette : Dimmed;
+        if (IsLocked || IsEmpty) _picture.Color = Dimmed;
         if (!IsLocked) return;
         Node.Add(new LockDisplay().In(Rect.Around(middle, new(88))));
     }

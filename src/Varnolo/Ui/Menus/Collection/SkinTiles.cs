@@ -7,8 +7,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>
-/// A tile for each skin. The one in use comes first, then the other unlocked ones, then those that the player can win soon, and finally silhouettes of later
-/// ones.
+/// A tile for each skin. The one in use comes first, then the other unlocked ones, then those that the player can win soon, and finally later ones, which
+/// can't be selected yet.
 /// </summary>
 /// <param name="pictures">Contains a picture for each skin.</param>
 /// <param name="select">Called when the player taps a skin.</param>
@@ -16,7 +16,7 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
 {
     private readonly TileGrid _grid = new();
     private readonly List<(CataloguedCollectible Skin, Card Card)> _tiles = [];
-    private readonly List<Card> _silhouettes = [];
+    private readonly List<Card> _laterCards = [];
 
     public Stagenode Build() => _grid.At(0, TileGrid.Top);
 
@@ -24,14 +24,14 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
     public Stagenode? Find(string skinId) => _tiles.Find(tile => tile.Skin.Id == skinId).Card?.Node;
 
     /// <summary>Replaces all tiles.</summary>
-    /// <param name="laterSkins">The skins of which only the silhouettes are shown, as far as there is room.</param>
+    /// <param name="laterSkins">The skins that can't be selected yet. They are shown as far as there is room.</param>
     public void Show(IReadOnlyList<CataloguedCollectible> skins, IReadOnlyList<Cosmetic> laterSkins)
     {
         _tiles.Clear();
-        _silhouettes.Clear();
+        _laterCards.Clear();
         _grid.Clear();
         foreach (var skin in skins) AddTile(skin);
-        foreach (var skin in laterSkins.Take(_grid.CountFree(skins.Count))) AddSilhouette(skin);
+        foreach (var skin in laterSkins.Take(_grid.CountFree(skins.Count))) AddLaterTile(skin);
         _grid.Arrange(GetSortedCards());
         UpdateMarks(selected: null);
     }
@@ -56,7 +56,7 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
     private Card[] GetSortedCards()
     {
         var sortedTiles = _tiles.OrderByDescending(static tile => tile.Skin.IsEquipped).ThenByDescending(static tile => tile.Skin.IsUnlocked);
-        return [.. sortedTiles.Select(static tile => tile.Card), .. _silhouettes];
+        return [.. sortedTiles.Select(static tile => tile.Card), .. _laterCards];
     }
 
     private void AddTile(CataloguedCollectible skin)
@@ -73,11 +73,11 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
         _grid.Add(CombinedText.FromTable(skin.Data.ItemName).ToEnglish(), card, touchable);
     }
 
-    private void AddSilhouette(Cosmetic skin)
+    private void AddLaterTile(Cosmetic skin)
     {
         if (!pictures.TryGetAsset(skin.Id, out var asset)) return;
-        var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(skin.UnlockLevel), IsSecret = true };
-        _silhouettes.Add(card);
-        _grid.Add("Secret", card);
+        var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(skin.UnlockLevel) };
+        _laterCards.Add(card);
+        _grid.Add("Later", card);
     }
 }
