@@ -14,8 +14,8 @@ sealed class TileGrid : Widget
     private const int Columns = 4;
     private const float RowStep = 328, TopEdge = 40;
 
-    /// <summary>The size of a tile, which is that of a <see cref="Card"/>.</summary>
-    private const float TileWidth = 232, TileHeight = 296;
+    /// <summary>The height of a tile, which is that of a <see cref="Card"/>.</summary>
+    private const float TileHeight = 296;
 
     /// <summary>How fast tiles approach their new positions. The remaining distance shrinks by a factor of e in 1/16 of a second.</summary>
     private const float GlideRate = 16;
@@ -41,11 +41,13 @@ sealed class TileGrid : Widget
     /// <param name="stagelets">The components that handle taps on the card. Without any, the card is disabled.</param>
     public void Add(string name, Card card, params ReadOnlySpan<Stagelet> stagelets)
     {
-        var size = card.PreferredSize;
         var tile = new Stagenode(name) { card };
         tile.Add(new Button { IsInteractable = stagelets.Length > 0 });
         foreach (var stagelet in stagelets) tile.Add(stagelet);
-        AddTile(tile, default, size);
+        // Positions are relative to the upper edge, because the height of the content changes.
+        tile.Anchor = new(.5f, 1);
+        tile.Size = card.PreferredSize;
+        _content.Add(tile);
     }
 
     /// <summary>Returns how many places are free if the grid contains this number of tiles.</summary>
@@ -55,14 +57,17 @@ sealed class TileGrid : Widget
         return Math.Max(Rows, filledRows) * Columns - tiles;
     }
 
-    /// <summary>Puts new tiles in their places, and fills the free places. Call this once after all tiles have been added.</summary>
+    /// <summary>Puts new tiles in their places, and scrolls to the top. Call this once after all tiles have been added.</summary>
     /// <param name="cards">The cards on the tiles, in order.</param>
     public void Arrange(IReadOnlyList<Card> cards)
     {
         AssignPlaces(cards);
         foreach (var card in cards) card.Node.AnchoredPosition = _places[card.Node];
         _areTilesMoving = false;
-        FillFreePlaces(cards.Count);
+        var places = cards.Count + CountFree(cards.Count);
+        _content.Size = new(Node.Size.X, TopEdge + places / Columns * RowStep);
+        _scroll.Enabled = places > Columns * Rows;
+        _scroll.NormalizedPosition = Vector2.One;
     }
 
     /// <summary>Lets the tiles slide to their places in a new order.</summary>
@@ -75,17 +80,6 @@ sealed class TileGrid : Widget
     private void AssignPlaces(IReadOnlyList<Card> cards)
     {
         for (var i = 0; i < cards.Count; i++) _places[cards[i].Node] = PlaceOf(i);
-    }
-
-    /// <summary>Fills the last row and the minimum number of rows with empty places, and scrolls to the top.</summary>
-    private void FillFreePlaces(int tiles)
-    {
-        var places = tiles + CountFree(tiles);
-        for (var i = tiles; i < places; i++)
-            AddTile(new Stagenode("Free") { new Picture(SlabArt.Waiting) { Color = new(1, 1, 1, .5f) } }, PlaceOf(i), new(TileWidth, TileHeight));
-        _content.Size = new(Node.Size.X, TopEdge + places / Columns * RowStep);
-        _scroll.Enabled = places > Columns * Rows;
-        _scroll.NormalizedPosition = Vector2.One;
     }
 
     /// <summary>Moves the tiles towards their positions. Must be called every frame.</summary>
@@ -109,15 +103,6 @@ sealed class TileGrid : Widget
         _content.Add(new RtlLayout());
         Node.Add(_content);
         Node.Add(_scroll);
-    }
-
-    // Positions are relative to the upper edge, because the height of the content changes.
-    private void AddTile(Stagenode tile, Vector2 place, Vector2 size)
-    {
-        tile.Anchor = new(.5f, 1);
-        tile.Size = size;
-        tile.AnchoredPosition = place;
-        _content.Add(tile);
     }
 
     private static Vector2 PlaceOf(int index)
