@@ -94,7 +94,7 @@ internal sealed partial class WardrobeShop : StageletServiceReceiver
         if (Wallet.GetAmount(WalletConst.CoinID) < price)
         {
             _refuse.Play();
-            Notice.Show(Node, Phrases.StyleNeedsCoins);
+            Notice.Show(Node, Phrases.PaymentFewCoinsText);
             return;
         }
         var purchase = await Purchases.Buy(WalletPaymentData.Coins(price), new RewardItem(RewardItemType.Cosmetic, piece.ID, 1, ""));
