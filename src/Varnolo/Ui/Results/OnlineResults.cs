@@ -114,7 +114,7 @@ internal abstract partial class OnlineResults : ResultsView
     }
 }
 
-/// <summary>The screen after a duel: trophies and coins count up, and the league's badge advances.</summary>
+/// <summary>The screen after a duel: trophies count up, and the league's badge advances.</summary>
 internal abstract partial class DuelResults : OnlineResults
 {
     private const float MaxWaitSeconds = 5;

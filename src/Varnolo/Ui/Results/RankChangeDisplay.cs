@@ -9,8 +9,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// Shows how a duel has changed the player's league step. Trophies and coins count to their new values, and the bar to the next step fills. If the player
-/// reaches a new step, its prize is shown.
+/// Shows how a duel has changed the player's league step, and the coins won. Trophies count to their new value, and the bar to the next step fills. If the
+/// player reaches a new step, its prize is shown.
 /// </summary>
 public sealed class RankChangeDisplay : Widget
 {
@@ -51,8 +51,7 @@ public sealed class RankChangeDisplay : Widget
         _change.Phrase = DescribeChange(change);
         _change.Color = change >= 0 ? ColorScheme.Go.Top : ColorScheme.Opponent.Top;
         _coinNode.Active = coins > 0;
-        _coins.Number = 0;
-        _coins.CountTo(coins);
+        _coins.Text = Phrases.DuelGain(coins);
         var oldStep = LeaguesConfig.GetLeagueFromTrophies(trophies);
         var newStep = LeaguesConfig.GetLeagueFromTrophies(newTrophies);
         if (newStep > oldStep)
