@@ -32,7 +32,7 @@ static class EventPopupBench
             ("streak", () => StreakFusionPopUpView.Build(new() { StreakGoal = 5 }, [chest], sprites, null, end, Nothing, Nothing, Nothing)),
             ("race", () => StarTournamentStartPopUpView.Build(race.Config, chest, sprites, end, Nothing, Nothing, Nothing, Nothing)),
             ("rules", () => StarTournamentInfoPopUpView.Build(race.Config, 1, countsAllStars: false, Nothing)),
-            ("standings", () => StarTournamentLeaderboardPopUpView.Build(race, standings, _ => chest, Nothing, Nothing, Nothing)),
+            ("standings", () => StarTournamentLeaderboardPopUpView.Build(race, standings, _ => chest, sprites, Nothing, Nothing, Nothing)),
             ("reward", () => StarTournamentRewardPopUpView.Build(3, [Reward.Gems(75)], Nothing)),
             ("starter pack", BuildStarterPack),
         ];

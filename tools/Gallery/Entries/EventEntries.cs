@@ -116,7 +116,7 @@ static class EventEntries
                 .OrderByDescending(static row => row.StarCount).Select(static (row, i) => row with { Position = i + 1 }),
         ];
         return Screen(StarTournamentLeaderboardPopUpView.Build(
-            tournament, rows, position => position <= 10 ? position == 1 ? FirstPlace : ShortStreak : Chest.None, Nothing, Nothing, Nothing));
+            tournament, rows, position => position <= 10 ? position == 1 ? FirstPlace : ShortStreak : Chest.None, Sprites, Nothing, Nothing, Nothing));
     }
 
     private static Reward Boost(string type, int amount) => PrizeFace.GetReward(BoostKind.Find(type)!, amount);

@@ -101,7 +101,7 @@ public class MenusTests
             "Race", "Get 3 stars", "and be quick", "Run", "Over in"));
         Assert.Empty(FindMissing(
             StarTournamentLeaderboardPopUpView.Build(
-                new() { Config = offer, EndTime = end }, [new(1, 5, "", IsPlayer: true)], static _ => Chest.None, Nothing, Nothing, Nothing),
+                new() { Config = offer, EndTime = end }, [new(1, 5, "", IsPlayer: true)], static _ => Chest.None, null, Nothing, Nothing, Nothing),
             "On", "Over in"));
 
         static void Nothing() { }

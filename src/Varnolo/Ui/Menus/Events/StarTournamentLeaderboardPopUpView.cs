@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.LiveOps;
@@ -13,7 +14,9 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The leaderboard of a star tournament. It opens at the player's row, and shows how many stars they need for a better prize.</summary>
+/// <summary>
+/// The leaderboard of a star tournament. It opens at the player's row, and shows the next better prize and how many stars they need for it.
+/// </summary>
 internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 {
     private const int VisibleRows = 5;
@@ -23,6 +26,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
     [Injected] private partial EventRewards Rewards { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
     public override PopupMenu ViewType => PopupMenu.StarTournamentLeaderboard;
 
@@ -34,18 +38,21 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             active,
             Tournaments.GetStandings(),
             getPrize: position => Rewards.Find(active.GetChestIdForPosition(position)),
+            Sprites.Resource,
             close: Leave,
             help: () => UIService.ShowPopup(PopupMenu.StarTournamentInfo),
             ended: EndTournament);
     }
 
     internal static PopupFrame Build(
-        ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, Func<int, Chest> getPrize, Action close, Action help,
-        Action ended)
+        ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, Func<int, Chest> getPrize,
+        SpriteRepository? sprites, Action close, Action help, Action ended)
     {
         var texts = tournament.Config.StarTournamentViewData;
         var player = standings.First(static row => row.IsPlayer);
-        var nextPrize = new Label(DescribeNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(FontSize.Line) with { Color = Palette.Sun })
+        var rival = FindRival(tournament, standings, player);
+        var prize = EventLook.Describe([getPrize((rival ?? player).Position)], sprites).ToArray();
+        var nextPrize = new Label(DescribeNextPrize(rival, player), ColorScheme.Panel.TextStyle(FontSize.Line) with { Color = Palette.Sun })
         {
             Fit = TextFit.Shrink,
         };
@@ -60,6 +67,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             Body =
             [
                 new Stagenode("Next prize", Rect.Around(0, 0, PopupFrame.ContentWidth, 64)) { nextPrize },
+                .. prize.Length > 0 ? [new RewardSlots(prize)] : Array.Empty<Stagenode>(),
                 new Stagenode("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
                 {
                     new Picture(SlabArt.Socket),
@@ -75,14 +83,17 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         void ShowRow(StarTournamentPlayerPosition row, int index) => row.Setup(standings[index], getPrize(standings[index].Position));
     }
 
-    /// <summary>Returns how many stars the player needs for a better prize. Includes an extra star, because a tie isn't enough to overtake somebody.</summary>
-    private static CombinedText DescribeNextPrize(
+    /// <summary>Returns whom the player has to overtake for a better prize. Null if there is none.</summary>
+    private static StarTournamentPositionModel? FindRival(
         ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
     {
         var prize = tournament.GetChestIdForPosition(player.Position);
-        var rival = standings.LastOrDefault(row => row.Position < player.Position && tournament.GetChestIdForPosition(row.Position) != prize);
-        return rival == null ? Phrases.TournamentBest : Phrases.TournamentNext(rival.StarCount - player.StarCount + 1);
+        return standings.LastOrDefault(row => row.Position < player.Position && tournament.GetChestIdForPosition(row.Position) != prize);
     }
+
+    /// <summary>Returns how many stars the player needs for a better prize. Includes an extra star, because a tie isn't enough to overtake somebody.</summary>
+    private static CombinedText DescribeNextPrize(StarTournamentPositionModel? rival, StarTournamentPositionModel player) =>
+        rival == null ? Phrases.TournamentBest : Phrases.TournamentNext(rival.StarCount - player.StarCount + 1);
 
     /// <summary>Shows the result immediately if the player is looking at the leaderboard.</summary>
     private void EndTournament()
