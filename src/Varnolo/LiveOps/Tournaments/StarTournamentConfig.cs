@@ -38,7 +38,7 @@ public sealed record StarTournamentViewData : ILiveEventTitleDisplayData
     [JsonProperty("startPanelBody")] public string StartPanelBody { get; init; } = "";
     [JsonProperty("startPanelButtonText")] public string StartPanelButtonText { get; init; } = "event.join";
     [JsonProperty("timeLeftText")] public string TimeLeftText { get; init; } = "";
-    [JsonProperty("leaderBoardButtonText")] public string LeaderBoardButtonText { get; init; } = "button.play";
+    [JsonProperty("leaderBoardButtonText")] public string LeaderBoardButtonText { get; init; } = "button.got-it";
     [JsonProperty("rewardPanelButtonText")] public string RewardPanelButtonText { get; init; } = "";
     [JsonProperty("rewardPanelHeading")] public string RewardPanelHeading { get; init; } = "";
     [JsonProperty("rewardPanelSubTitle")] public string RewardPanelSubTitle { get; init; } = "";
