@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players;
 using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
@@ -90,7 +91,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     }
 }
 
-/// <summary>Shows what's new in a level. Closes when the player taps anywhere or has had time to read it.</summary>
+/// <summary>Shows the goal or the special rule of a level. Closes when the player taps anywhere or has had time to read it.</summary>
 internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float DisplaySeconds = 3;
@@ -105,6 +106,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 
     [Injected] private partial TutorialService TutorialService { get; }
     [Injected] private partial ILevelsConfigProvider Levels { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
 
     private double _shownSince;
 
@@ -139,7 +141,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
         var chapter = Levels.GetLevelConfig(goal.Level).Chapter;
         if (chapter != null && ChapterLook.All.TryGetValue(chapter, out var chapterLook))
         {
-            _newRule.Active = true;
+            _newRule.Active = !PlayerState.HasWon(goal.Level);
             _frame.Headline = CombinedText.FromTable(chapter);
             _frame.Hero = BoostArt.Tile(ColorScheme.Sun, chapterLook.Icon);
         }

@@ -166,8 +166,7 @@ public sealed partial class TutorialService() : BaseService(autoInitialize: true
         var session = new TutorialSession(level, key, startGame);
         var isTaughtOnBoard = CanTeachOnBoard() && HasInGameTutorial(key);
         if (!isTaughtOnBoard && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, data: deck);
-        var isNewLevel = level >= PlayerState.NextLevel;
-        if (isNewLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, key: null, data: goal);
+        if (LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, key: null, data: goal);
         if (isTaughtOnBoard) session.AddStep(TutorialStepType.InGame, key, data: null);
         Log.Info($"[FTUE] Built session with {session.Steps.Count} steps, tutorial key: {key ?? "none"}");
         return session;
