@@ -118,10 +118,7 @@ static class OlderBoardEntries
         host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Node.AllBelow<BoostTouchable>().First(static boost => !boost.IsOpponentBoost).Node);
     }
 
-    /// <summary>
-    /// Plays until the game freezes just before the opponent's winning move. The player must be close behind, or they wouldn't be offered the chance to
-    /// continue.
-    /// </summary>
+    /// <summary>Plays until the game freezes just before the opponent's winning move, with the player close behind.</summary>
     private static void Lose(HeadlessHost host)
     {
         Play(host, 12);

@@ -216,16 +216,6 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Players_who_are_far_behind_get_no_offer_to_continue()
-    {
-        _screen.Layout[BoardStateData.PlayerStore] = 0;
-        Play();
-        _screen.Await(() => _screen.Core.LastGameMatchData!.IsMatchCompleted());
-        Assert.Null(Offer);
-        Assert.Equal(PopupMenu.None, Ui.CurrentPopup);
-    }
-
-    [Fact]
     public void A_lost_match_ends_immediately_if_there_is_no_offer_to_continue()
     {
         var offers = SagaEndGameOfferConfig.Instance.EndGameOfferItems;

@@ -81,12 +81,6 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
     internal const string OfferName = "keep_playing_offer";
 
-    /// <summary>
-    /// The largest deficit at which at least one in four typical players still wins the round, as measured with simulated players (see docs/measuring.md).
-    /// Players must not pay for a hopeless round.
-    /// </summary>
-    private const int MaxDeficit = 8;
-
     [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
@@ -188,11 +182,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     }
 
     /// <summary>Returns the offer for a lost round, or null if there is none.</summary>
-    private PopulatedOfferData? FindOffer(LostRound round)
-    {
-        var deficit = round.OpponentScore - round.PlayerScore;
-        return deficit <= MaxDeficit && UIService.HasView(PopupMenu.KeepPlaying) ? Offers.GetEndGameOffer(round.Attempt) : null;
-    }
+    private PopulatedOfferData? FindOffer(LostRound round) =>
+        UIService.HasView(PopupMenu.KeepPlaying) ? Offers.GetEndGameOffer(round.Attempt) : null;
 
     /// <summary>Shows the offer again after another popup has closed.</summary>
     private void AskAgain()
