@@ -108,8 +108,8 @@ public sealed record DuelTerms
             DrawAddStonesLayout = CreateLayout(AfterDraw),
             MatchModifiers =
             [
-                new ExtraMoveModifier(),
-                new CaptureModifier(),
+                new ExtraMoveModifier { EnableHints = true },
+                new CaptureModifier { EnableHints = true },
                 new BoostModifier(),
                 new TimedModeModifier(TurnSeconds, DuelClock.ExtensionSeconds),
             ],
