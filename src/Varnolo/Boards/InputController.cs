@@ -162,22 +162,13 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, playerId),
             _ => throw new InvalidOperationException($"[InputController] Unexpected tap in {_currentMode}"),
         };
-        if (!IsAllowedByLesson(signal.SlotIndex, move))
+        if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false)
         {
             Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
             return;
         }
         signal.IsHandled = SubmitInput(move);
         if (signal.IsHandled) _tutorialStepManager?.ManualAdvanceStep();
-    }
-
-    /// <summary>Returns whether a tap is the one that the player's lesson asks for. If they keep tapping other pits, the lesson gives up and allows it.</summary>
-    private bool IsAllowedByLesson(int slotIndex, Move move)
-    {
-        if (_tutorialStepManager == null || _tutorialStepManager.ValidateSlotInput(slotIndex)) return true;
-        if (!CanSubmitMove(move)) return false;
-        var hasLessonEnded = _tutorialStepManager.CountOtherTap();
-        return hasLessonEnded;
     }
 
     private void OnBoostTypeSelected(BoostSignal signal)

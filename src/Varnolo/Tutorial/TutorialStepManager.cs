@@ -5,17 +5,14 @@ namespace Varnolo.Tutorial;
 
 /// <summary>
 /// Runs the steps of a lesson. A step can ask for a certain pit or boost, and is complete when the player has used it. A step with only text is complete after
-/// the next input. Tapping other pits several times ends the lesson.
+/// the next input.
 /// </summary>
 public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 {
-    /// <summary>The number of taps on other pits that ends the lesson, because the player seems to know the game.</summary>
-    private const int OtherTapsToEnd = 3;
-
     private static readonly ConditionalWeakTable<TutorialMatchModifier, TutorialStepManager> Managers = [];
 
     private readonly TutorialStep[] _steps = tutorialModifier?.TutorialSteps ?? [];
-    private int _currentStepIndex, _otherTaps;
+    private int _currentStepIndex;
     private bool _isAdvancing;
 
     public event Action<TutorialStep>? OnStepCompleted;
@@ -51,16 +48,6 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     /// <summary>Whether the current step accepts this boost. If not, raises <see cref="OnInputRefused"/>.</summary>
     public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, expected: CurrentStep?.Highlight?.Data?.BoostId);
-
-    /// <summary>Called when the player taps a valid pit other than the one the step asks for. The third such tap ends the lesson.</summary>
-    /// <returns>Whether the lesson has ended.</returns>
-    public bool CountOtherTap()
-    {
-        _otherTaps++;
-        if (_otherTaps < OtherTapsToEnd) return false;
-        CompleteTutorial();
-        return true;
-    }
 
     /// <summary>Called when the player has deselected a boost, so that the lesson asks for it again.</summary>
     public void OnBoostDeselected()
@@ -116,11 +103,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     }
 
     /// <summary>Restarts the lesson.</summary>
-    public void Reset()
-    {
-        _currentStepIndex = 0;
-        _otherTaps = 0;
-    }
+    public void Reset() => _currentStepIndex = 0;
 
     /// <summary>Whether the player has selected a boost, and the current step asks for the pit to use it on.</summary>
     private bool IsChoosingBoostTarget =>

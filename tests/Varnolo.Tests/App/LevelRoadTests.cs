@@ -242,6 +242,13 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != parameters.PlayerId || !match.TryGetLastBoardState(out var board)) return;
         int[] pits = [.. Enumerable.Range(0, 6).Where(pit => board.Slots[pit].StoneCount > 0)];
         if (pits.Length == 0) return;
+        // A lesson only accepts the move that it asks for.
+        if (TutorialStepManager.For(parameters)?.CurrentStep?.Highlight is { Data: { } expected } highlight)
+        {
+            if (highlight.Type == HighlightType.Boost) signals.Emit(new BoostSignal { SourceView = "BoostBar", BoostType = expected.BoostId });
+            else signals.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = expected.SlotIndex });
+            return;
+        }
         if (_turnsTaken++ == 3
             && BoostModifier.Find(parameters) is { } boosts
             && board.Slots[BoardStateData.PlayerStore].StoneCount >= boosts.GetBoostCost(BoostType.Swap)

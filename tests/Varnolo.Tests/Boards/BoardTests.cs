@@ -49,7 +49,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_lesson_waits_for_the_expected_move_but_can_be_skipped()
+    public void A_lesson_waits_for_the_expected_move()
     {
         var lesson = new TutorialMatchModifier { TutorialSteps = [Pit(0), Pit(14), Pit(2), Boost(BoostType.Swap), Pit(8), new()] };
         var parameters = Parameters(1, 20, lesson, MatchTable.BoostsForAStone());
@@ -73,13 +73,13 @@ public sealed class BoardTests
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         Assert.Same(lesson.TutorialSteps[4], steps.CurrentStep);
 
-        // Tapping other pits three times skips the lesson. The tap on pit 3 was the first.
-        table.Tap(9);
-        Assert.False(steps.IsCompleted);
-        table.Tap(9);
+        // Other pits are refused, however often the player taps them.
+        for (var taps = 0; taps < 5; taps++) table.Tap(9);
         table.Settle();
-        Assert.True(steps.IsCompleted);
-        Assert.Equal(5, table.Board.Slots[9].StoneCount);
+        Assert.Same(lesson.TutorialSteps[4], steps.CurrentStep);
+        table.Tap(8);
+        table.Settle();
+        Assert.Same(lesson.TutorialSteps[5], steps.CurrentStep);
 
         static TutorialStep Pit(int slot) => new() { Highlight = new() { Type = HighlightType.Slot, Data = new() { SlotIndex = slot } } };
         static TutorialStep Boost(string boost) => new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = boost } } };

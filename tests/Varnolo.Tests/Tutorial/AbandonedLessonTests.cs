@@ -126,8 +126,8 @@ public sealed class AbandonedLessonTests : IDisposable
             var board = Board.Slots.Select(static slot => slot.StoneCount).ToArray();
             // The board isn't the one from the invalid row, which has only a few stones. The opponent may have moved already.
             Assert.InRange(board[..6].Sum(), 5, 60);
-            var pit = Array.FindLastIndex(board, 5, static count => count > 0);
-            for (var taps = 0; taps < 3 && Board.Slots[pit].StoneCount == board[pit]; taps++) Tap(pit);
+            var pit = Steps?.CurrentStep?.Highlight?.Data?.SlotIndex ?? Array.FindLastIndex(board, 5, static count => count > 0);
+            Tap(pit);
             Assert.NotEqual(board[pit], Board.Slots[pit].StoneCount);
         }
         finally
