@@ -243,9 +243,14 @@ public sealed class StartupTests : IDisposable
         using var host = Start(new());
         AwaitMatch(host);
         host.Run(2);
+        var pause = host.Stage.Scenes.FindFirst<Pause>()!;
+        // The first match begins with a lesson, which can't be paused.
         host.Stage.Input.GoBack();
         host.Run(1);
-        var pause = host.Stage.Scenes.FindFirst<Pause>()!;
+        Assert.False(pause.IsPaused);
+        TutorialStepManager.For(Get<IBoardGameService>().VarnoloCoreService!.LastGameMatchData!.MatchParameters)!.CompleteTutorial();
+        host.Stage.Input.GoBack();
+        host.Run(1);
         Assert.True(pause.IsPaused);
         Get<IStreakFusionSaveDataProvider>().SetActiveStreakFusion(
             new() { StreakGoal = 5, CurrentStreak = 4, IsAtStake = true, EndDateTime = GameClock.UtcNow.AddDays(1) });

@@ -66,7 +66,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     /// <summary>Opens the pause menu, unless a popup is open. A popup already pauses the level.</summary>
     private void PauseUnlessCovered()
     {
-        if (UIService.CurrentPopup == PopupMenu.None) _pause.ShowDropDownMenu();
+        if (UIService.CurrentPopup == PopupMenu.None) _pause.PauseForAbsence();
     }
 
     /// <summary>Closes the pause menu if it is open. Otherwise deselects a boost or, if none is selected, opens the pause menu.</summary>

@@ -57,11 +57,13 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     private readonly Stagenode _lifeCost = BuildCost("Life", TreasureArt.Heart, new(Phrases.PauseLife, Typography.Plain) { Fit = TextFit.Shrink });
     private readonly Stagenode _streakCost = BuildCost("Streak", TreasureArt.Flame, new(Phrases.PauseStreak, Typography.Plain) { Fit = TextFit.Shrink });
+    private readonly RoundButton _pauseButton;
     private readonly Stagenode _trophyCost, _button, _dropDown, _choices, _question, _shade;
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IBoardGameService? BoardGameService { get; }
+    [Injected] private partial ITutorialService? TutorialService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial IPvPService PvPService { get; }
@@ -74,7 +76,8 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     public Pause()
     {
-        _button = new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96));
+        _pauseButton = new(IconArt.Pause, ToggleDropDownMenu);
+        _button = _pauseButton.In(Rect.Around(0, 0, 96, 96));
         _choices = new Stagenode("Choices")
         {
             new SideButton(Phrases.SettingsTitle, OnTapSettings) { Icon = IconArt.Settings }.In(Rect.Around(0, RowHeight / 2, 400, 88)),
@@ -117,7 +120,14 @@ internal sealed partial class Pause : StageletServiceReceiver
         else ShowDropDownMenu();
     }
 
+    /// <summary>Opens the menu, unless a lesson is waiting for a move. Players can still close the window then.</summary>
     public void ShowDropDownMenu()
+    {
+        if (!IsPaused && !IsInLesson) Open(Menu.Choices);
+    }
+
+    /// <summary>Opens the menu because the player has left while the time for their turn is running. Even a lesson waits then.</summary>
+    public void PauseForAbsence()
     {
         if (!IsPaused) Open(Menu.Choices);
     }
@@ -203,6 +213,9 @@ internal sealed partial class Pause : StageletServiceReceiver
         ? GameModeManager.IsGameType(GameType.PvP)
         : MatchParameters?.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
 
+    /// <summary>Whether a lesson is waiting for the player's next move on the board.</summary>
+    private bool IsInLesson => TutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
+
     private bool CostsLife => GameModeManager.CurrentLevel is { } level ? !Lives.IsLevelSafe(level) : IsDuel && !Lives.IsInfinite;
 
     /// <summary>The number of trophies that the player loses by giving up.</summary>
@@ -279,6 +292,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     protected override void Update()
     {
         if (ShowsButton) _button.Active = true;
+        _pauseButton.IsInteractable = IsPaused || !IsInLesson;
         if (BoardGameService?.IsPaused == false) CloseDropDownMenu();
     }
 
