@@ -114,11 +114,14 @@ public class BoardFlowTests
         encouragements.BeginTurn(isPlayersTurn: true, playersStore: 4);
         // Thirteen stones go around the board once.
         encouragements.OnMoved([new(BoardStepKind.Sow, default, [.. Enumerable.Range(1, 13).Select(static slot => new Transfer(0, slot % 13, 1))])]);
+        // Two extra turns
+        encouragements.BeginTurn(isPlayersTurn: true, playersStore: 6);
+        encouragements.BeginTurn(isPlayersTurn: true, playersStore: 9);
         encouragements.BeginTurn(isPlayersTurn: false, playersStore: 16);
         // Two stones earn no praise.
         encouragements.BeginTurn(isPlayersTurn: true, playersStore: 16);
         encouragements.BeginTurn(isPlayersTurn: false, playersStore: 18);
-        Assert.Equal([("ROUND TRIP!  x 1", 3), ("GREAT HAUL!  x 12", 5)], announced);
+        Assert.Equal([("ROUND TRIP!  x 1", 3), ("GREAT HAUL!  x 12", 5), ("UNSTOPPABLE!  x 2", 3)], announced);
     }
 
     [Fact]

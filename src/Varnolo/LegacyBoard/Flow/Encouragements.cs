@@ -56,7 +56,9 @@ internal sealed class Encouragements
         if (_storeAtStart is not { } storeAtStart) return;
         _storeAtStart = null;
         var gainedStones = playersStore - storeAtStart;
-        AnnounceFirst((Brilliant, gainedStones), (Pillage, gainedStones), (ExtraTurns, _extraTurns), (Spender, _spentStones));
+        AnnounceFirst((Brilliant, gainedStones), (Pillage, gainedStones));
+        AnnounceFirst((ExtraTurns, _extraTurns));
+        AnnounceFirst((Spender, _spentStones));
     }
 
     public void AnnounceBrilliantMove() => AnnounceFirst((Brilliant, Brilliant.Threshold));
