@@ -134,6 +134,7 @@ internal sealed partial class DebugScreenStarTournament : DebugScreen
         EventButtons.DrawTimeSteps(SaveData.CheatsOffsetTime);
         EventButtons.Draw("End Active Tournament", () => Tournaments.TryEndActiveTournament());
         if (Gui.Button("Clear User Name")) CharacterManager.Player.SetUsername("");
+        EventButtons.Draw("Clear Info Popup View Count", SaveData.ClearInfoPopupViewCount);
     }
 }
 

@@ -40,8 +40,12 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>Grants the reward that is waiting and returns its chests. Returns none if no reward is waiting.</summary>
     IReadOnlyList<PaidChest> GrantReward();
 
+    /// <summary>How often the player has opened the popup that explains tournaments.</summary>
+    int InfoPopupViewCount { get; }
+
     void IncrementLeaderboardViewCount();
     void IncrementInfoPopupViewCount();
+    void ClearInfoPopupViewCount();
 }
 
 /// <summary>Saved as part of the older game state. While tournaments are switched off, the saved data stays unchanged.</summary>
@@ -61,6 +65,8 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     private StarTournamentSaveData _data = new();
 
     public float AverageScore => _data.Historic.Count == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
+
+    public int InfoPopupViewCount => _data.InfoPopupViewCount;
 
     public IReadOnlyList<HistoricData> Finished => _data.Historic;
 
@@ -130,6 +136,8 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     }
 
     public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
+
+    public void ClearInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount = 0);
 
     public IReadOnlyList<PaidChest> GrantReward()
     {

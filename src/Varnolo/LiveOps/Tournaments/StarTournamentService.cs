@@ -46,7 +46,10 @@ public interface IStarTournamentService : IService
     /// <summary>Returns how long the player can stay away before they are reminded that others have overtaken them. Null if none will overtake them.</summary>
     TimeSpan? GetTimeUntilOvertakenReminder();
 
-    /// <summary>Returns the popups to show when the tournament appears by itself: an invitation, or the reward that is waiting.</summary>
+    /// <summary>
+    /// Returns the popups to show when the tournament appears by itself: the reward that is waiting, or an invitation. The first one comes with an explanation,
+    /// and players without a name are asked for one, because others will see it.
+    /// </summary>
     IReadOnlyList<PopupMenu> FindPopupsToSurface();
 
     /// <summary>Returns the popups for the tournament's current state.</summary>
@@ -76,6 +79,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILiveEventPopUpManager PopUps { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial TimeService TimeService { get; }
@@ -168,7 +172,12 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         if (!IsOn) return [];
         if (HasOutstandingRewards()) return [PopupMenu.StarTournamentReward];
         // Players who have just entered see the leaderboard instead, as news.
-        return HasJustEntered ? [] : [PopupMenu.StarTournamentStart];
+        if (HasJustEntered) return [];
+        var popups = new List<PopupMenu>();
+        if (SaveData.InfoPopupViewCount == 0) popups.Add(PopupMenu.StarTournamentInfo);
+        if (string.IsNullOrEmpty(CharacterManager.Player.Username)) popups.Add(PopupMenu.UserNameInput);
+        popups.Add(PopupMenu.StarTournamentStart);
+        return popups;
     }
 
     public IReadOnlyList<PopupMenu> FindCurrentPopups()

@@ -74,10 +74,11 @@ internal sealed partial class MapPopups() : BaseService(autoInitialize: false)
             ShowAutomatically(notice);
             return true;
         }
-        if (CanInvite() && FindInvitation() is { } invitation)
+        if (CanInvite() && FindInvitation() is [.., var invitation] popups)
         {
             _invitation = invitation;
-            ShowAutomatically(invitation);
+            _hasShownPopup = true;
+            UIService.ShowPopups(popups, clearStack: false);
             return true;
         }
         return false;
@@ -119,7 +120,8 @@ internal sealed partial class MapPopups() : BaseService(autoInitialize: false)
         return null;
     }
 
-    private PopupMenu? FindInvitation() => FindFirstAvailable(LiveEventPopUpManager.ChooseEvent());
+    /// <summary>Returns the invitation that is due, after the popups that introduce it. Empty if there is none.</summary>
+    private List<PopupMenu> FindInvitation() => [.. LiveEventPopUpManager.ChooseEvent().Where(UIService.HasView)];
 
     private PopupMenu? FindFirstAvailable(IReadOnlyList<PopupMenu> popups)
     {

@@ -6,7 +6,6 @@ using Varnolo.Economy.Chests;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
-using Varnolo.Players;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -16,7 +15,6 @@ namespace Varnolo.Ui.Menus.Events;
 internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(LiveEventType.StarTournament)
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
-    [Injected] private partial CharacterManager CharacterManager { get; }
 
     public override PopupMenu ViewType => PopupMenu.StarTournamentStart;
 
@@ -56,12 +54,9 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
         };
     }
 
-    /// <summary>Enters the tournament. Players without a name are asked for one, because others will see it.</summary>
     private void Join()
     {
-        if (!TryBegin(Tournaments.ActivateStarTournament)) return;
-        if (string.IsNullOrEmpty(CharacterManager.Player.Username)) UIService.ShowPopup(PopupMenu.UserNameInput, replaceCurrentPopup: true);
-        else UIService.GoBackPopup();
+        if (TryBegin(Tournaments.ActivateStarTournament)) UIService.GoBackPopup();
     }
 }
 
