@@ -12,11 +12,18 @@ public static class TreasureArt
     public static readonly Sprite EmptyStar = Solid(
         new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, radius: 44, points: 5, waist: .56f), gloss: 40);
 
-    /// <summary>Shown instead of three stars if the level was won brilliantly.</summary>
-    public static readonly Sprite SuperbStar = Crown(Solid(new(0xB0, 0x5C, 0xFF), static centre => Painters.Star(centre, radius: 45, points: 5, waist: .66f)));
+    /// <summary>Shown where three stars have merged into one.</summary>
+    public static readonly Sprite TripleStar = Engrave(Star, digit: "M42 39C46 35 58 36 58 43C58 48 53 50 48 50C54 50 60 52 60 57C60 66 47 67 41 62");
 
-    /// <summary>Shown instead of three stars if the level was won perfectly.</summary>
-    public static readonly Sprite PerfectStar = Crown(Solid(Palette.Opponent, static centre => Painters.Star(centre, radius: 46, points: 10, waist: .78f)));
+    /// <summary>Shown instead of three stars if the level was won brilliantly. It's worth four.</summary>
+    public static readonly Sprite SuperbStar = Engrave(
+        Crown(Solid(new(0xB0, 0x5C, 0xFF), static centre => Painters.Star(centre, radius: 45, points: 5, waist: .66f))),
+        digit: "M55 65V37L38 56H62");
+
+    /// <summary>Shown instead of three stars if the level was won perfectly. It's worth five.</summary>
+    public static readonly Sprite PerfectStar = Engrave(
+        Crown(Solid(Palette.Opponent, static centre => Painters.Star(centre, radius: 46, points: 10, waist: .78f))),
+        digit: "M58 37H44L43 49C52 46 59 49 59 56C59 65 49 67 41 63");
 
     public static readonly Sprite Heart = Solid(Palette.Opponent, static centre => Painters.Heart(centre, 38));
 
@@ -52,8 +59,20 @@ public static class TreasureArt
     private static Sprite Crown(Sprite background) => new((canvas, area) =>
     {
         background.PaintOn(canvas, area);
-        Star.PaintOn(canvas, SKRect.Inflate(area, -area.Width * .14f, -area.Height * .14f));
+        Star.PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f));
     }) { Bleed = 14 };
+
+    /// <summary>Engraves a star with the number of stars that it's worth.</summary>
+    /// <param name="digit">SVG path data for lines in a square of 100.</param>
+    private static Sprite Engrave(Sprite star, string digit) => Shapes.Square(100, canvas =>
+    {
+        star.PaintOn(canvas, new(0, 0, 100, 100));
+        // The lower edge of the engraving catches the light.
+        canvas.Translate(0, 1.5f);
+        canvas.Stroke(SKColors.White.WithAlpha(130), digit, width: 8);
+        canvas.Translate(0, -1.5f);
+        canvas.Stroke(BoardTypography.Caption.Color, digit, width: 8);
+    }, bleed: 14);
 
     /// <param name="shape">Returns the outline on a canvas of 100 × 100.</param>
     /// <param name="stamp">The shape that's pressed into the face.</param>

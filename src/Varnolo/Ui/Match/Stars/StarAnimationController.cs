@@ -81,7 +81,7 @@ internal sealed class StarAnimationController : Stagelet
                 _stars[threshold].PlayYellowAnimation();
                 break;
             case Third:
-                _stars[Third].PlayYellowAnimation();
+                _stars[Third].PlayTripleAnimation();
                 foreach (var star in _stars[..Third]) star.PlayHideAnimation();
                 break;
             case Superb:

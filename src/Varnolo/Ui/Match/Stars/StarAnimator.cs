@@ -26,6 +26,7 @@ internal sealed class StarAnimator : Stagelet
 
     public void PlayShowAnimation() => Show(TreasureArt.EmptyStar);
     public void PlayYellowAnimation() => Win(TreasureArt.Star);
+    public void PlayTripleAnimation() => Win(TreasureArt.TripleStar);
     public void PlayBlueAnimation() => Win(TreasureArt.SuperbStar);
     public void PlayPinkAnimation() => Win(TreasureArt.PerfectStar);
 
