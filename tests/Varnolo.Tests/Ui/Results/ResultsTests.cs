@@ -19,6 +19,7 @@ using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Results.Stars;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 using static Gallery.RunningGame;
@@ -278,9 +279,14 @@ public sealed class ResultsTests : IDisposable
         bar.Node.Active = true;
         Host.Run(.1f);
         var progress = bar.Node.AllBelow<ProgressBar>().Single();
-        chests.AddStars(9);
+        chests.AddStars(4);
+        var specialStar = new Star { Rank = Rank.Superb, Filled = new("Filled") };
+        bar.SetUpStars([specialStar]);
+        Press(() => bar.AddStar(specialStar));
+        Assert.Equal(4, progress.Value);
+        chests.AddStars(5);
         Press(bar.StarArrived);
-        Assert.Equal(1, progress.Value);
+        Assert.Equal(5, progress.Value);
         for (var star = 0; star < 12; star++) Press(bar.StarArrived);
         Assert.Equal(9, progress.Value);
 

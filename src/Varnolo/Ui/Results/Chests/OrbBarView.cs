@@ -98,7 +98,10 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     {
         // Several copies of a star can arrive. Only the first one counts.
         var isFirstCopy = _flyingStars.Remove(star);
-        if (isFirstCopy) StarArrived();
+        if (!isFirstCopy) return;
+        StarArrived();
+        // A special star brings all new stars of the level at once.
+        if (star.IsSpecial) _bar.FillTo(Math.Min(GachaManager.GetStars(), _bar.Goal));
     }
 
     /// <summary>Adds an arriving star to the bar. If the chest is full, the star bounces off.</summary>
