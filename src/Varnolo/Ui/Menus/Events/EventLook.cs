@@ -54,6 +54,12 @@ internal static class EventLook
     public static Stagenode[] BuildLines(params IEnumerable<CombinedText> lines) =>
         [.. lines.Where(static line => !line.IsEmpty).Select(static line => (Stagenode)new Paragraph(line))];
 
+    /// <summary>Returns a line above prizes that says who gets them.</summary>
+    public static Stagenode BuildPrizeLine(CombinedText text) => new("Prize line", Rect.Around(0, 0, PopupFrame.ContentWidth, 64))
+    {
+        new Label(text, ColorScheme.Panel.TextStyle(FontSize.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+    };
+
     /// <summary>Returns the contents of all chests.</summary>
     public static IEnumerable<Reward> Describe(IEnumerable<Chest> chests, SpriteRepository? sprites) =>
         chests.SelectMany(chest => ChestContents.Describe(chest, sprites));

@@ -52,10 +52,6 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         var player = standings.First(static row => row.IsPlayer);
         var rival = FindRival(tournament, standings, player);
         var prize = EventLook.Describe([getPrize((rival ?? player).Position)], sprites).ToArray();
-        var nextPrize = new Label(DescribeNextPrize(rival, player), ColorScheme.Panel.TextStyle(FontSize.Line) with { Color = Palette.Sun })
-        {
-            Fit = TextFit.Shrink,
-        };
         var rows = new ScrollList<StarTournamentPlayerPosition>(RowHeight, static () => new(), ShowRow)
         {
             Count = standings.Count,
@@ -66,7 +62,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             ColorScheme = EventLook.GetColorScheme(texts),
             Body =
             [
-                new Stagenode("Next prize", Rect.Around(0, 0, PopupFrame.ContentWidth, 64)) { nextPrize },
+                EventLook.BuildPrizeLine(DescribeNextPrize(rival, player)),
                 .. prize.Length > 0 ? [new RewardSlots(prize)] : Array.Empty<Stagenode>(),
                 new Stagenode("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
                 {

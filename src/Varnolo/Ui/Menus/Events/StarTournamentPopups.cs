@@ -45,6 +45,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
             Body =
             [
                 .. EventLook.BuildLines(EventLook.Write(texts.SubTitle, offer.StarsToEnter), CombinedText.FromTable(texts.StartPanelBody)),
+                EventLook.BuildPrizeLine(Phrases.TournamentFirstPrize),
                 new RewardSlots([.. EventLook.Describe([firstPrize], sprites)]),
                 EventLook.BuildClock(end, ended, texts.TimeLeftText),
             ],
