@@ -102,16 +102,27 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         }
     }
 
-    /// <summary>Returns the addresses for players in the same network, if the server listens on all of the machine's addresses.</summary>
+    /// <summary>
+    /// Returns the addresses for players in the same network, if the server listens on all of the machine's addresses. Without a network, only games on this
+    /// machine can connect.
+    /// </summary>
     public static IEnumerable<string> FindLocal(IEnumerable<string> listeningAddresses) =>
         from address in listeningAddresses
         let uri = new Uri(address)
-        where uri is { Scheme: "http", Host: "0.0.0.0" or "[::]" }
+        where uri.Scheme == Uri.UriSchemeHttp && ServerAddress.IsWildcard(uri)
+        from playerAddress in FindPrivateAddresses().Select(host => $"http://{host}:{uri.Port}").DefaultIfEmpty($"http://localhost:{uri.Port} on this machine")
+        select playerAddress;
+
+    private static IEnumerable<IPAddress> FindPrivateAddresses() =>
         from network in NetworkInterface.GetAllNetworkInterfaces()
         let properties = network.GetIPProperties()
         where network.OperationalStatus == OperationalStatus.Up && properties.GatewayAddresses.Count > 0
         from unicast in properties.UnicastAddresses
         // Without https, games only connect to private addresses.
         where unicast.Address.AddressFamily == AddressFamily.InterNetwork && PrivateNetwork.Contains(unicast.Address)
-        select $"http://{unicast.Address}:{uri.Port}";
+        select unicast.Address;
+
+    /// <summary>Describes an address on which the server listens. Only names the port of 0.0.0.0 and [::], which players might otherwise enter.</summary>
+    public static string Describe(string listeningAddress) =>
+        Uri.TryCreate(listeningAddress, UriKind.Absolute, out var uri) && ServerAddress.IsWildcard(uri) ? $"port {uri.Port}" : listeningAddress;
 }

@@ -1,4 +1,5 @@
 using System.Net.Sockets;
+using Microsoft.AspNetCore.Connections;
 using Stagix;
 using Varnolo.Server;
 
@@ -31,9 +32,15 @@ catch (OperationCanceledException)
 catch (Exception exception)
 {
     // The cause may be a port that is in use, a certificate without its key, or a wrong database password. Operators don't need the stack trace.
-    // On Linux, only privileged programs may use a port such as 443. An update takes this privilege away, and the system's message doesn't mention the port.
-    var isPortForbidden = OperatingSystem.IsLinux() && exception is SocketException { SocketErrorCode: SocketError.AccessDenied };
-    var reason = isPortForbidden ? $"It may not listen on {string.Join(" and ", options.Addresses)}. README.txt explains how to allow it" : exception.Message;
+    var addresses = string.Join(" or ", options.Addresses.Select(OwnAddresses.Describe));
+    var reason = exception switch
+    {
+        // On Linux, only privileged programs may use a port such as 443. An update takes this privilege away, and the system's message doesn't mention the port.
+        SocketException { SocketErrorCode: SocketError.AccessDenied } when OperatingSystem.IsLinux() =>
+            $"It may not listen on {addresses}. README.txt explains how to allow it",
+        IOException { InnerException: AddressInUseException } => $"Another program is already listening on {addresses}. Maybe the server is already running",
+        _ => exception.Message,
+    };
     Console.Error.WriteLine($"The Varnolo server cannot start: {reason}");
     // If the server was started with a double-click, the window would close before anybody could read the message.
     if (args is [] && !Console.IsInputRedirected)
@@ -45,10 +52,10 @@ catch (Exception exception)
 }
 await using (server)
 {
-    Console.WriteLine($"The Varnolo server is listening on {string.Join(" and ", server.Addresses)}");
-    var publicAddresses = options.PublicAddresses?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [];
-    string[] playerAddresses = [.. publicAddresses, .. OwnAddresses.FindLocal(server.Addresses)];
+    var publicAddresses = options.PublicAddresses?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority));
+    string[] playerAddresses = [.. publicAddresses ?? OwnAddresses.FindLocal(server.Addresses)];
     if (playerAddresses.Length > 0) Console.WriteLine($"In the game, players enter {string.Join(" or ", playerAddresses)}");
+    Console.WriteLine($"The Varnolo server is listening on {string.Join(" and ", server.Addresses.Select(OwnAddresses.Describe))}");
     Console.WriteLine("Leave this window open while you play. Press Control+C to stop the server.");
     await server.WaitForEnd();
 }

@@ -47,6 +47,12 @@ public sealed class ServerIdentityTests : IDisposable
         Assert.Equal(isAccepted, new OwnAddresses(ServerAddress.Parse(configuredAddress), null).Contains(calledAddress, context));
     }
 
+    /// <summary>Servers listen on these addresses to be reached at all others, and players might enter them.</summary>
+    [Theory]
+    [InlineData("0.0.0.0:5170")]
+    [InlineData("http://[::]:5170")]
+    public void Games_reject_addresses_on_which_only_servers_listen(string address) => Assert.Null(ServerAddress.Parse(address));
+
     [Theory]
     [InlineData(0)]
     [InlineData(4095)]

@@ -13,7 +13,12 @@ public static class FriendServer
     private const string Key = "FriendServer", BuildKey = "ServerAddress";
 
     /// <summary>The address that the player has entered. Empty if there is none.</summary>
-    public static string Read(Stageprefs prefs) => prefs.GetString(Key) ?? "";
+    public static string Read(Stageprefs prefs)
+    {
+        var address = prefs.GetString(Key);
+        // Earlier versions also saved 0.0.0.0, which no game can connect to.
+        return ServerAddress.Parse(address) == null ? "" : address;
+    }
 
     /// <returns>False if the text isn't an address. An empty text removes the server.</returns>
     public static bool TrySave(Stageprefs prefs, string text)

@@ -16,6 +16,9 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
         return addresses.Length > 0 && Array.TrueForAll(addresses, static address => address != null) ? new(addresses!) : null;
     }
 
+    /// <summary>Whether a server that listens on this address can be reached at all addresses of its machine. Games can't connect to this one.</summary>
+    internal static bool IsWildcard(Uri address) => address.Host is "0.0.0.0" or "[::]";
+
     public override string ToString() => string.Join(',', Addresses);
 
     private static Uri? ParseOne(string text)
@@ -23,7 +26,7 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
         var url = text.Contains("://") ? text : AddScheme(text);
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address)) return null;
         var isWeb = address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps;
-        return isWeb && address.Host.Length > 0 ? address : null;
+        return isWeb && address.Host.Length > 0 && !IsWildcard(address) ? address : null;
     }
 
     private static string AddScheme(string text)
