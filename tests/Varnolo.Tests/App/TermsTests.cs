@@ -164,6 +164,22 @@ public sealed class TermsTests : IDisposable
         Assert.Equal(gemsLeft, wallet.GetAmount(WalletConst.GemID));
     }
 
+    [Fact]
+    public void A_lost_connection_is_not_blamed_on_the_friend()
+    {
+        var rooms = Get<IPwFService>();
+        _host.Do(() =>
+        {
+            // This search times out sooner than the room's own. Only one search runs at a time.
+            Get<MatchmakingManager>().WaitForFriend(seconds: 2);
+            rooms.PayWithFree();
+        });
+        _host.Await(() => !string.IsNullOrEmpty(rooms.RoomCode));
+        Get<CloudConditions>().IsOffline = true;
+        _host.Await(() => Get<UIService>().CurrentPopup != PopupMenu.None);
+        Assert.Equal(PopupMenu.PwfConnectionError, Get<UIService>().CurrentPopup);
+    }
+
     private void PressPlay()
     {
         _host.Run(_host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync);

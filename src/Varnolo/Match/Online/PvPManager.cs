@@ -56,6 +56,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     public OnlineDuel Duel { get; } = new();
 
+    /// <summary>Whether the last search failed because the connection was lost.</summary>
+    internal bool HasLostConnection { get; private set; }
+
     /// <summary>
     /// The last match against a person that the player joined on this machine. The save can't tell,
     /// because it's shared between the player's machines.
@@ -233,6 +236,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <summary>Searches until both players have joined a match. Returns null if the time is up, the player cancels, or the search fails.</summary>
     private async Task<DuelTerms?> Run(Search search)
     {
+        HasLostConnection = false;
         await QueueExit.Stop().ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         using var timeoutCancellation = new CancellationTokenSource(search.Timeout, _clock);
         using var findCancellation = CancellationTokenSource.CreateLinkedTokenSource(timeoutCancellation.Token, search.ManualCancellation);
@@ -246,6 +250,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is CloudException or InvalidOperationException or FormatException)
         {
+            HasLostConnection = exception is CloudException { Code: CloudError.Unavailable };
             OnSearchFailed(exception, search.HasPlayerCancelled);
         }
         if (search.HasPlayerCancelled) Log.Info($"[PvPManager] {search.CancelMessage}");
@@ -261,7 +266,11 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         string? voidMatchId = null;
         for (var attempt = 0; attempt < search.MaxAttempts; attempt++)
         {
-            if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store }) return null;
+            if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
+            {
+                HasLostConnection = true;
+                return null;
+            }
             var match = await search.Find(store, isRetry: attempt > 0, findCancellation);
             // A reopened room leads to another match. If the cloud still returns the void one, the room has stayed closed.
             if (match.MatchId == voidMatchId) return null;

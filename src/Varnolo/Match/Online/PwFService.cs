@@ -241,7 +241,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     private void OnRoomFull()
     {
-        UIService.ShowPopup(PopupMenu.PwfRoomFull);
+        ExplainFailure(PopupMenu.PwfRoomFull);
         MatchmakingManager.CancelFind();
     }
 
@@ -254,8 +254,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         if (RoomCode == null) return;
         Bill.Refund();
         TrackRoomClosed("room_timed_out");
-        UIService.ShowPopup(PopupMenu.PwfRoomClosed);
+        ExplainFailure(PopupMenu.PwfRoomClosed);
     }
+
+    /// <param name="notice">Shown unless the connection was lost. In that case, the friend may have been there.</param>
+    private void ExplainFailure(PopupMenu notice) => UIService.ShowPopup(PvPManager.HasLostConnection ? PopupMenu.PwfConnectionError : notice);
 
     private void OnJoinComplete(bool hasJoined, string? reason)
     {

@@ -2,7 +2,9 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -36,9 +38,14 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
 {
     private SideButton _copy = null!;
 
+    /// <summary>Whether the menu says that the connection is lost. The room stays open, in case the connection comes back.</summary>
+    private bool _saysOffline;
+
     [Injected] private partial IPwFConfigProvider Config { get; }
 
     public override GameMenu ViewType => GameMenu.PwFRoomGenMatchmaking;
+
+    private static bool IsOffline => ConnectionManager.Instance?.Connected == false;
 
     public override void Init()
     {
@@ -47,11 +54,18 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
         Own(new Subscription(() => PwFService.OnRoomCodeReceived -= UpdateRoomCode));
     }
 
+    protected override void UpdateView()
+    {
+        if (IsOffline != _saysOffline) Refresh();
+    }
+
     protected override IEnumerable<Stagenode> Build()
     {
         var code = PwFService.RoomCode ?? "";
         var hasCode = code != "";
         var help = hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating;
+        _saysOffline = IsOffline;
+        if (_saysOffline) help = OnlineTrouble.Explain(Phrases.FriendsConnectionText);
         _copy = new(Phrases.ButtonCopy, OnCopy) { IsInteractable = hasCode };
         yield return Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
         yield return Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink });
