@@ -113,6 +113,16 @@ static class OnlineEntries
                 Open(host, GameMenu.PwFHome, 0);
             },
         },
+        new("friends-price", "the friends page when the player has used all free rooms", GameEntries.BuildGame, 1)
+        {
+            Play = static host =>
+            {
+                Open(host, GameMenu.Pvp, 0);
+                var rooms = Get<IPwfSaveDataProvider>();
+                while (rooms.GetUsedFreeRoomCount() < PwFConfigProvider.Instance.NumberOfFreeRoomGenerations) rooms.UseFreeRoomGeneration();
+                Get<UIService>().GoToMenu(GameMenu.PwFHome);
+            },
+        },
         new("friends-server", "the friends page before a server's address is entered", GameEntries.BuildGame, 1)
         {
             Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false),

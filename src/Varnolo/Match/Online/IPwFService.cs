@@ -50,6 +50,9 @@ public interface IPwFService : IService
 
     int GetRoomGemPrice();
 
+    /// <inheritdoc cref="RoomBill.FindTimeToFreeRoom"/>
+    TimeSpan? FindTimeToFreeRoom();
+
     /// <summary>Raises <see cref="OnUnlockPwF"/> or <see cref="OnLockPwF"/>, depending on whether matches with friends are unlocked.</summary>
     void CheckPwFUnlockStatus();
 }

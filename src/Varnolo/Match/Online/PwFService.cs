@@ -64,6 +64,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public int GetRoomGemPrice() => Config.PaymentAmount;
 
+    public TimeSpan? FindTimeToFreeRoom() => Bill.FindTimeToFreeRoom();
+
     public InGameSpendMethod UpdateSpendMethod()
     {
         Bill.RestoreFreeRooms();

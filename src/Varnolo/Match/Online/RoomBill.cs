@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
@@ -32,6 +33,15 @@ internal sealed partial class RoomBill() : BaseService(autoInitialize: false)
         if (isFree) return InGameSpendMethod.Free;
         // If the setting is invalid, all rooms are free.
         return Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod) ? paymentMethod : InGameSpendMethod.Free;
+    }
+
+    /// <summary>Returns how long the player has to wait for a free room. Null if they have one, or if they never get one back.</summary>
+    public TimeSpan? FindTimeToFreeRoom()
+    {
+        var missingRooms = FreeRooms.GetUsedFreeRoomCount() - Config.NumberOfFreeRoomGenerations + 1;
+        if (missingRooms < 1 || Config.NumberOfFreeRoomGenerations < 1) return null;
+        var freeAt = FreeRooms.GetLastFreeRoomTime() + missingRooms * TimeSpan.FromHours(Config.FreeRoomGenerationCooldownHours);
+        return freeAt > GameClock.UtcNow ? freeAt - GameClock.UtcNow : null;
     }
 
     /// <summary>Uses a room that costs nothing now: one that the player has already paid for, or else a free one.</summary>

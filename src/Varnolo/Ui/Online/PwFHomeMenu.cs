@@ -80,12 +80,18 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     private Stagenode[] BuildCreatePanel()
     {
         _spendMethod = PwFService.UpdateSpendMethod();
+        var cost = WriteCost(_spendMethod);
+        // Players who have used all their free rooms know what a room is. Tell them when they get the next one instead.
+        var timeToFreeRoom = _spendMethod == InGameSpendMethod.Free ? null : PwFService.FindTimeToFreeRoom();
+        var text = timeToFreeRoom == null ? Phrases.FriendsCreateText : cost;
         return
         [
             Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
-            Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Typography.Text) { Fit = TextFit.WrapAndShrink }),
-            Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(_spendMethod), Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
+            Grid.At("Create text", 120, 656, 840, 120, new Label(text, Typography.Text) { Fit = TextFit.WrapAndShrink }),
+            timeToFreeRoom is { } time
+                ? new CountdownText(time, Phrases.FriendsNextFree) { Ended = RefreshIfShown }.In(Grid.Box(120, 784, 840, 64))
+                : Grid.At("Cost", 120, 784, 840, 64, new Label(cost, Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
             new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Icon = _spendMethod == InGameSpendMethod.Ad ? MenuIcons.Film : null }
                 .In(Grid.Box(200, 880, 680, 152)),
         ];

@@ -12,6 +12,9 @@ public sealed class CountdownText(TimeSpan time, Func<CombinedText, CombinedText
     private readonly Label _label = new(CombinedText.Empty, Typography.Text) { Fit = TextFit.Shrink };
     private long _shownSeconds = -1;
 
+    /// <summary>Called when the time is up.</summary>
+    public Action? Ended { get; init; }
+
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 56);
 
     protected override void Build()
@@ -23,9 +26,10 @@ public sealed class CountdownText(TimeSpan time, Func<CombinedText, CombinedText
     protected override void Update()
     {
         var timeLeft = _getTimeLeft();
-        var seconds = (long)Math.Ceiling(timeLeft.TotalSeconds);
+        var seconds = Math.Max(0, (long)Math.Ceiling(timeLeft.TotalSeconds));
         if (seconds == _shownSeconds) return;
         _shownSeconds = seconds;
         _label.Phrase = write(Numbers.Write(timeLeft));
+        if (seconds == 0) Ended?.Invoke();
     }
 }
