@@ -165,6 +165,27 @@ public sealed class TermsTests : IDisposable
     }
 
     [Fact]
+    public void A_wrong_room_code_stays_so_that_the_player_can_correct_it()
+    {
+        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasAgreedTag);
+        var screens = Get<UIService>();
+        screens.GoToMenu(GameMenu.PwFHome);
+        _host.Run(2);
+        _host.Tap(CodeBox().Node);
+        _host.Stage.Input.Type("ABCDEF");
+        _host.Stage.Input.PressKey(Key.Enter);
+        _host.Await(() => screens.CurrentPopup == PopupMenu.PwfRoomFull);
+        _host.Run(1);
+        screens.GoBackPopup();
+        _host.Run(1);
+        _host.Stage.Input.Type("2");
+        _host.Step();
+        Assert.Equal("2BCDEF", CodeBox().Text);
+
+        CodeBox CodeBox() => _host.Stage.Scenes.FindFirst<PwFHomeMenu>()!.Node.GetBelow<CodeBox>()!;
+    }
+
+    [Fact]
     public void A_lost_connection_is_not_blamed_on_the_friend()
     {
         var rooms = Get<IPwFService>();

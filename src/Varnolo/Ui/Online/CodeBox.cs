@@ -6,78 +6,141 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>A text box for the code of a room, with a box for each letter. Characters that can't be in a code are removed, such as spaces in pasted text.</summary>
-internal sealed class CodeBox : Widget
+/// <summary>
+/// A text box for the code of a room, with a box for each letter. Typed letters replace those that are already there, so players can correct a single one.
+/// Characters that can't be in a code are removed, such as spaces in pasted text.
+/// </summary>
+internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
 {
     public const string Letters = MatchQueue.RoomCodeLetters;
 
     private const float Gap = 16;
+    private const char Empty = ' ';
 
+    private readonly char[] _code;
     private readonly Label[] _letters;
     private readonly Stagenode[] _highlights;
-    private readonly TextField _field;
+
+    /// <summary>The box for the next letter. There are no empty boxes before it.</summary>
+    private int _nextBox;
 
     public CodeBox(int length)
     {
-        _letters = [.. Enumerable.Range(0, length).Select(static _ => new Label(Typography.Bold(96)))];
-        _highlights = [.. _letters.Select(static _ => new Stagenode("Next") { new Picture(CardArt.Chosen) }.Fill())];
-        _field = new() { Label = new(Typography.Plain), Caret = new("Caret"), MaxLength = 80, Changed = Clean };
+        _code = [.. Enumerable.Repeat(Empty, length)];
+        _letters = [.. _code.Select(static _ => new Label(Typography.Bold(96)))];
+        _highlights = [.. _code.Select(static _ => new Stagenode("Next") { new Picture(CardArt.Chosen) }.Fill())];
     }
 
-    public Action<string>? Changed { get; init; }
+    public Action? Changed { get; init; }
 
     public Action? Submitted { get; init; }
 
-    public string Text { get => _field.Text; set => _field.Text = value; }
+    /// <summary>The code. If the player has deleted a letter in the middle, there is a space.</summary>
+    public string Text
+    {
+        get => new string(_code).TrimEnd(Empty);
+        init => value.CopyTo(_code);
+    }
+
+    public bool IsComplete => !_code.Contains(Empty);
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth + 64, 152);
 
     /// <summary>Whether the boxes only show the code of the player's own room.</summary>
     public bool IsReadOnly { get; init; }
 
+    private bool IsTyping => Stage.Input.Focus == this;
+
+    private float BoxWidth => (Node.Size.X + Gap) / _code.Length - Gap;
+
+    /// <summary>Focuses the first empty box or, if the code is complete, the first letter.</summary>
+    public void BeginTyping()
+    {
+        Stage.Input.Focus = this;
+        SelectBox(IsComplete ? 0 : _code.Length);
+    }
+
+    public void OnPointerDown(Pointer pointer)
+    {
+        if (IsReadOnly) return;
+        Stage.Input.Focus = this;
+        var distance = Node.ToLocal(pointer.Position).X + Node.Size.X / 2;
+        SelectBox((int)(distance / (BoxWidth + Gap)));
+    }
+
+    public void OnText(string text)
+    {
+        char[] typed = [.. text.ToUpperInvariant().Where(Letters.Contains).Take(_code.Length)];
+        // A whole code replaces the old one, whichever box is selected.
+        if (typed.Length == _code.Length) SelectBox(0);
+        foreach (var letter in typed)
+        {
+            _code[_nextBox] = letter;
+            SelectBox(_nextBox + 1);
+        }
+        Changed?.Invoke();
+    }
+
+    public void OnKey(Key key, KeyModifiers modifiers)
+    {
+        switch (key)
+        {
+            case Key.Left: SelectBox(_nextBox - 1); break;
+            case Key.Right: SelectBox(_nextBox + 1); break;
+            case Key.Backspace or Key.Delete: DeleteLetter(); break;
+            case Key.V when modifiers.HasFlag(KeyModifiers.Control): OnText(Stage.Input.Clipboard.Text); break;
+            case Key.Enter:
+                Stage.Input.Focus = null;
+                Submitted?.Invoke();
+                break;
+        }
+    }
+
+    public void OnFocusLost() { }
+
     protected override void Build()
     {
-        var width = (Node.Size.X - (_letters.Length - 1) * Gap) / _letters.Length;
-        for (var i = 0; i < _letters.Length; i++)
+        for (var i = 0; i < _code.Length; i++)
         {
-            var x = (i + .5f) * width + i * Gap - Node.Size.X / 2;
-            Node.Add(new Stagenode("Socket", Rect.Around(x, 0, width, Node.Size.Y))
+            var x = (i + .5f) * BoxWidth + i * Gap - Node.Size.X / 2;
+            Node.Add(new Stagenode("Socket", Rect.Around(x, 0, BoxWidth, Node.Size.Y))
             {
                 new Picture(SlabArt.Socket) { CatchesInput = true },
                 _highlights[i],
                 _letters[i],
             });
         }
-        if (!IsReadOnly)
-        {
-            _field.Submitted = _ => Submitted?.Invoke();
-            Node.Add(_field);
-            // The text field needs a label to write to. It is hidden, because the boxes show the text. It is to the left of the boxes, so that a tap on any
-            // of them moves the caret to the end of the code.
-            var text = new Stagenode("Text", Rect.Around(-Node.Size.X, 0, 0, 0)) { _field.Label };
-            Node.Add(new Stagenode("Typed") { new Group { Alpha = 0 }, text, _field.Caret }.Fill());
-        }
         Show();
     }
 
     protected override void Update() => Show();
 
-    private void Clean(string typed)
+    protected override void OnDisable()
     {
-        var code = string.Concat(typed.ToUpperInvariant().Where(Letters.Contains).Take(_letters.Length));
-        // Setting the text calls this method again.
-        if (code != typed) _field.Text = code;
-        else Changed?.Invoke(code);
+        if (IsTyping) Stage.Input.Focus = null;
+    }
+
+    private void SelectBox(int box)
+    {
+        var lastBox = IsComplete ? _code.Length - 1 : Array.IndexOf(_code, Empty);
+        _nextBox = Math.Clamp(box, 0, lastBox);
+    }
+
+    /// <summary>Deletes the letter in the selected box or, if that is empty, the one before it.</summary>
+    private void DeleteLetter()
+    {
+        if (_code[_nextBox] == Empty) SelectBox(_nextBox - 1);
+        _code[_nextBox] = Empty;
+        Changed?.Invoke();
     }
 
     /// <summary>Shows each letter in its box, and highlights the box for the next one.</summary>
     private void Show()
     {
-        var nextBox = Math.Min(Text.Length, _letters.Length - 1);
-        for (var i = 0; i < _letters.Length; i++)
+        for (var i = 0; i < _code.Length; i++)
         {
-            _letters[i].Phrase = i < Text.Length ? CombinedText.Untranslated($"{Text[i]}") : null;
-            _highlights[i].Active = _field.IsTyping && i == nextBox;
+            _letters[i].Phrase = CombinedText.Untranslated($"{_code[i]}");
+            _highlights[i].Active = IsTyping && i == _nextBox;
         }
     }
 }

@@ -23,6 +23,9 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
+    /// <summary>The letters in <see cref="_code"/>. They are kept until the player finds a match, so that they can correct a wrong code.</summary>
+    private string _typedCode = "";
+
     /// <summary>How the player pays for a new room. Determined whenever the menu is built, and after that, it can only become free.</summary>
     private InGameSpendMethod _spendMethod;
 
@@ -42,6 +45,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         base.Init();
         UIService.OnPopupClosed += RefreshIfShown;
         PwFService.OnPurchaseProcessed += GoToRoom;
+        PwFService.SubscribeToMatchFound(() => _typedCode = "");
         Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown), new Subscription(() => PwFService.OnPurchaseProcessed -= GoToRoom));
     }
 
@@ -99,8 +103,8 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private Stagenode[] BuildJoinPanel()
     {
-        _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
-        _code = new(Config.RoomCodeCharLimit) { Changed = _ => _join.IsInteractable = IsCodeComplete, Submitted = OnJoinPress };
+        _code = new(Config.RoomCodeCharLimit) { Text = _typedCode, Changed = OnCodeChanged, Submitted = OnJoinPress };
+        _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = _code.IsComplete };
         return
         [
             Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16))),
@@ -119,8 +123,6 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     /// <summary>Returns whether there is a connection. Shows a popup if there is none.</summary>
     private static bool ConfirmConnected() => ConnectionManager.Instance?.ConfirmConnected() != false;
-
-    private bool IsCodeComplete => _code.Text.Length == Config.RoomCodeCharLimit;
 
     private CombinedText WriteCost(InGameSpendMethod method) => method switch
     {
@@ -164,9 +166,15 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         if (isPaid && UIService.CurrentMenu == ViewType) UIService.GoToMenu(GameMenu.PwFRoomGenMatchmaking);
     }
 
+    private void OnCodeChanged()
+    {
+        _typedCode = _code.Text;
+        _join.IsInteractable = _code.IsComplete;
+    }
+
     private void OnJoinPress()
     {
-        if (!IsCodeComplete)
+        if (!_code.IsComplete)
         {
             UIService.ShowPopup(PopupMenu.PwfInvalidRoomCode);
             return;
@@ -176,9 +184,8 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private void Join()
     {
-        var code = _code.Text;
         UIService.GoToMenu(GameMenu.PwFJoinMatchmaking);
-        PwFService.JoinRoom(code);
+        PwFService.JoinRoom(_typedCode);
     }
 
     private void OnTapEditUsername() => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true);
@@ -188,8 +195,8 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     {
         // Don't rebuild the panel in which the player enters a server's address, because the text would be lost.
         if (!IsShowing || _isChangingServer || !OnlineOptions.Current.CanHaveOtherPlayers) return;
-        var code = _code.Text;
         Refresh();
-        _code.Text = code;
+        // The player may have closed a notice about a wrong code, for example.
+        if (_typedCode != "") _code.BeginTyping();
     }
 }

@@ -126,15 +126,23 @@ public class WidgetTests
     }
 
     [Fact]
-    public void Tapping_the_first_letter_of_a_code_lets_the_player_correct_its_last_one()
+    public void A_code_can_be_corrected_letter_by_letter_or_replaced_at_once()
     {
         var code = new CodeBox(6) { Text = "ABCXYZ" };
         using var host = Show(code.In(Rect.Around(0, 0, 888, 160)));
         host.Tap(-400, 0);
-        host.Stage.Input.PressKey(Key.Backspace);
         host.Stage.Input.Type("2");
+        host.Stage.Input.PressKey(Key.Backspace);
         host.Step();
-        Assert.Equal("ABCXY2", code.Text);
+        Assert.Equal("2 CXYZ", code.Text);
+        host.Tap(400, 0);
+        host.Stage.Input.Type("b");
+        host.Step();
+        Assert.Equal("2BCXYZ", code.Text);
+        host.Stage.Input.Clipboard.Text = " pqg 92g\n";
+        host.Stage.Input.PressKey(Key.V, KeyModifiers.Control);
+        host.Step();
+        Assert.Equal("PQG92G", code.Text);
     }
 
     [Theory]
