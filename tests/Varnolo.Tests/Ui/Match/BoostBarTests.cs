@@ -73,6 +73,23 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
+    public void Tapping_a_boost_twice_in_a_lesson_keeps_it_selected()
+    {
+        var lesson = new TutorialMatchModifier
+        {
+            TutorialSteps =
+            [
+                new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = BoostType.Incinerate } } },
+                new() { Highlight = new() { Type = HighlightType.Slot, Data = new() { SlotIndex = 8 } } },
+            ],
+        };
+        _screen.Start(playerBoosts: 1, opponentBoosts: -1, modifiers: lesson);
+        _screen.Tap(BoostType.Incinerate);
+        _screen.Tap(BoostType.Incinerate);
+        Assert.Equal(BoostType.Incinerate, _screen.SelectedBoost);
+    }
+
+    [Fact]
     public void Tapping_a_boost_during_a_pause_only_ends_the_pause()
     {
         _screen.Start(playerBoosts: 1, opponentBoosts: -1);

@@ -140,7 +140,10 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
             BoardGameService.IsPaused = false;
             return;
         }
-        var expectedBoostId = TutorialStepManager.For(Parameters)?.CurrentStep?.Highlight?.Data?.BoostId;
+        var lesson = TutorialStepManager.For(Parameters);
+        // Newcomers often tap twice by mistake. While a lesson points at the pit for the boost, a second tap therefore doesn't deselect the boost.
+        if (boost.IsSelected && lesson?.ValidateBoostInput(boost.BoostId) == false) return;
+        var expectedBoostId = lesson?.CurrentStep?.Highlight?.Data?.BoostId;
         if (!_touchHandler!.HandleBoostTouched(boost, _representedPlayerId, expectedBoostId)) Refuse(boost);
     }
 
