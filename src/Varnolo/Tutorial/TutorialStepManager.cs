@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Stagix;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Tutorial;
@@ -76,7 +77,8 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         _isAdvancing = true;
         try
         {
-            OnStepCompleted?.Invoke(step);
+            // If a handler fails, the lesson must still go on. Otherwise it would wait for the same step forever.
+            OnStepCompleted.Raise(step, nameof(TutorialStepManager));
 
             // A handler may have ended the lesson.
             if (CurrentStep != step) return;

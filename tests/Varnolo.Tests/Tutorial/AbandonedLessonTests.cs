@@ -109,6 +109,7 @@ public sealed class AbandonedLessonTests : IDisposable
     [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Slot", "data": {"slotIndex": 99}}}, {"highlight": {"type": "Slot"}}]}""")]
     [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Boost", "data": {"boostId": "Unheard"}}}, {"highlight": {"type": "Slot", "data": {"slotIndex": 9}}}]}""")]
     [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Nothing"}}]}""")]
+    [InlineData("""{"tutorialSteps": [{"stepIndex": -1, "highlight": {"type": "Slot", "data": {"slotIndex": 2}}}]}""")]
     [InlineData("""{"roundParameters": [{"playerSlotStones": [1], "opponentSlotStones": [4, 4, 4, 4, 4, 4]}], "tutorialSteps": [{"highlight": {"type": "Slot", "data": {"slotIndex": 2}}}]}""")]
     [InlineData("""{"roundParameters": [{"playerSlotStones": [4, 4, 4, -4, 4, 4], "opponentSlotStones": null}], "tutorialSteps": [{}]}""")]
     public void A_level_with_an_invalid_lesson_can_still_be_played(string? lessonJson)
