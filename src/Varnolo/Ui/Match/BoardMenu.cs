@@ -29,7 +29,8 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
             Grid.At("Level", 936, 448, 112, 80, new MatchLevelDisplay { IsCovered = () => _pause.IsPaused }),
             Grid.At("Chapter", 944, 1276, 96, 96, new ChapterSign(() => Content!)),
             Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay { PlayerLeft = PauseUnlessCovered }),
-            Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay(), new WaitingForOpponentDisplay()),
+            Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay()),
+            Grid.At("Silence", 130, 236, 640, 80, new WaitingForOpponentDisplay()),
             Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay()),
             Grid.At("Pause", 944, 344, 96, 96, _pause),
         }.Fill();

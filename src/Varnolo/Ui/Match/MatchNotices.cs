@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Online;
+using Varnolo.Online.Referee;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
@@ -42,11 +43,19 @@ internal sealed class ReconnectingDisplay : MatchNotice
     protected override CombinedText? FindText(IPvPMatchService match) => match.IsReconnecting ? Phrases.DuelReconnecting : null;
 }
 
-/// <summary>Shown while the opponent has run out of time, with the number of seconds that they have left to respond.</summary>
+/// <summary>
+/// Shown while the opponent has run out of time and doesn't respond, with the number of seconds after which the player wins. Disappears at zero: if the
+/// player's own connection was interrupted too, the referee takes longer to decide.
+/// </summary>
 internal sealed class WaitingForOpponentDisplay : MatchNotice
 {
+    /// <summary>Excludes the first two seconds, because the opponent's game needs a moment to report a missed turn.</summary>
+    private const float MaxSeconds = DuelReferee.DisconnectBufferSeconds - 2;
+
     protected override CombinedText? FindText(IPvPMatchService match) =>
-        match is { IsReconnecting: false, SecondsUntilOpponentIsGone: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
+        match is { IsReconnecting: false, SecondsUntilOpponentIsGone: > 0 and <= MaxSeconds and var seconds }
+            ? Phrases.DuelSilence((long)MathF.Ceiling(seconds))
+            : null;
 }
 
 /// <summary>Shown when the player will lose the match if they miss one more turn.</summary>
