@@ -21,7 +21,7 @@ internal sealed partial class RematchDeclinedPopup : FreshPopup
         var friend = CombinedText.Untranslated(PvPService.GetDuel().OpponentProfile?.Username);
         yield return new PopupFrame(Phrases.FriendsRematch)
         {
-            Body = [new Paragraph(Phrases.ScoreTheyLeft(friend))],
+            Body = [new Paragraph(Phrases.FriendsGone(friend))],
             Main = new MainButton(Phrases.ButtonOk, Close),
         };
     }

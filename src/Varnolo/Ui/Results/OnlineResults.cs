@@ -194,7 +194,7 @@ internal abstract partial class FriendResults : OnlineResults
     private readonly Stagenode _continue;
     private RematchAnswer _shownAnswer;
 
-    /// <summary>Whether the line below the score says that the friend has left.</summary>
+    /// <summary>Whether the line below the score says that the friend has left the match.</summary>
     private bool _isLeavingInStory;
 
     [Injected] private partial IPwFService PwFService { get; }
@@ -221,16 +221,11 @@ internal abstract partial class FriendResults : OnlineResults
     {
         base.UpdateState();
         var answer = Rematches.FriendsAnswer;
-        if (_isLeavingInStory && answer == RematchAnswer.WantsRematch)
-        {
-            // The friend only lost their connection, and is back now.
-            _isLeavingInStory = false;
-            Story = null;
-        }
+        _request.Show(OpponentName, answer);
+        if (_shownAnswer == answer) return;
+        ShowAnswer(answer);
         // Don't say twice that the friend has left.
-        var isAlreadySaid = _isLeavingInStory && answer == RematchAnswer.HasLeft;
-        _request.Show(OpponentName, isAlreadySaid ? RematchAnswer.None : answer);
-        if (_shownAnswer != answer) ShowAnswer(answer);
+        if (_isLeavingInStory && answer == RematchAnswer.HasLeft) Story = null;
     }
 
     protected override void Populate(ResultsData results)

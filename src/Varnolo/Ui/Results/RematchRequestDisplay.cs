@@ -27,7 +27,7 @@ internal sealed class RematchRequestDisplay : Widget
         var name = CombinedText.Untranslated(friend);
         _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, 8);
         _text.Style = colorScheme.TextStyle(FontSize.Line);
-        _text.Phrase = isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name);
+        _text.Phrase = isWanted ? Phrases.FriendsAgain(name) : Phrases.FriendsGone(name);
         _note.Active = true;
     }
 

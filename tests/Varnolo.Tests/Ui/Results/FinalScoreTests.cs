@@ -77,7 +77,7 @@ public class FinalScoreTests
 
     [Theory]
     [InlineData("Bo", DuelActionKind.TimedOut, "Your time ran out three times in a row", "Bo let three turns pass")]
-    [InlineData("Ada", DuelActionKind.Left, "You were away for too long", "Bo has left")]
+    [InlineData("Ada", DuelActionKind.Left, "You were away for too long", "Bo left the match")]
     public void Both_players_see_why_the_referee_removed_one_of_them(string reporter, DuelActionKind report, string removedPlayerStory, string otherPlayerStory)
     {
         int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
