@@ -48,6 +48,15 @@ static class OnlineEntries
                 Get<UIService>().ShowPopup(PopupMenu.PwfRematchDeclined);
             },
         },
+        new("friends-rematch-leave", "the player is about to stop waiting for a rematch", GameEntries.BuildGame, 1)
+        {
+            Play = static host =>
+            {
+                Open(host, GameMenu.PwFJoinMatchmaking, 0);
+                Get<IPwFService>().StartRematch();
+                Get<IPwFService>().AskToCloseRoom();
+            },
+        },
         new("duel-prepare", "choosing boosts before the search for an opponent", GameEntries.BuildGame, 1.5f)
         {
             Play = static host =>
@@ -136,7 +145,7 @@ static class OnlineEntries
         {
             PopupMenu.PvpInfo, PopupMenu.PvpUnlock, PopupMenu.PwfInfo, PopupMenu.PwfUnlock, PopupMenu.PwfRoomFull, PopupMenu.PwfRoomClosed,
             PopupMenu.DuelVoid, PopupMenu.DuelLate, PopupMenu.PwfCreateRoomError, PopupMenu.PwfConnectionError, PopupMenu.PwfInvalidRoomCode,
-            PopupMenu.PwfRoomCloseConfirm, PopupMenu.OutdatedGame, PopupMenu.OutdatedFriend, PopupMenu.OtherBoard,
+            PopupMenu.PwfRoomCloseConfirm, PopupMenu.PwfRematchUnanswered, PopupMenu.OutdatedGame, PopupMenu.OutdatedFriend, PopupMenu.OtherBoard,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1)
         {
             Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); },

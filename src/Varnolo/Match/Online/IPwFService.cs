@@ -18,6 +18,9 @@ public interface IPwFService : IService
     /// <summary>The code of the room, or null while the room is being created.</summary>
     string? RoomCode { get; }
 
+    /// <summary>Whether the player is waiting for a rematch, not in a room.</summary>
+    bool IsRematch { get; }
+
     /// <summary>How much longer the room waits for the friend.</summary>
     TimeSpan RoomTimeLeft { get; }
 

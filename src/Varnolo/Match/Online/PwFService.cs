@@ -53,6 +53,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     /// <summary>The code of the last room. Null while the cloud creates it, or if that has failed. Empty at first, or if the player has closed it.</summary>
     public string? RoomCode { get; private set; } = "";
 
+    public bool IsRematch { get; private set; }
+
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
 
     /// <summary>Notifies the menus whether matches with friends are unlocked.</summary>
@@ -120,11 +122,13 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void JoinRoom(string roomCode)
     {
         RoomCode = roomCode;
+        IsRematch = false;
         MatchmakingManager.JoinFriend(roomCode, Config.JoinTimeOut);
     }
 
     public void StartRematch()
     {
+        IsRematch = true;
         if (PvPManager.Duel.Parameters.Terms?.MatchId is not { } lastMatch) return;
         Rematches.Answer(isWanted: true);
         MatchmakingManager.FindRematch(lastMatch, Config.JoinTimeOut);
@@ -167,6 +171,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     private async Task RequestRoom(Task previousRequest)
     {
         RoomCode = null;
+        IsRematch = false;
         _openedAt = GameClock.Instance.GetTimestamp();
         _roomNumber++;
         var roomNumber = _roomNumber;
@@ -256,7 +261,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         if (RoomCode == null) return;
         Bill.Refund();
         TrackRoomClosed("room_timed_out");
-        ExplainFailure(PopupMenu.PwfRoomClosed);
+        ExplainFailure(IsRematch ? PopupMenu.PwfRematchUnanswered : PopupMenu.PwfRoomClosed);
     }
 
     /// <param name="notice">Shown unless the connection was lost. In that case, the friend may have been there.</param>

@@ -107,6 +107,7 @@ public enum PopupMenu
     DuelVoid,
     DuelLate,
     PwfRematchDeclined,
+    PwfRematchUnanswered,
 }
 
 public enum MenuBackground { None, Wood }

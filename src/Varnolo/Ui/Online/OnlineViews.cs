@@ -24,6 +24,7 @@ public static class OnlineViews
         new NoticePopup(PopupMenu.PwfUnlock, Phrases.FriendsOpen, HowToMeet, Friends, isOffer: true) { LeadsTo = static _ => GameMenu.PwFHome },
         BuildNotice(PopupMenu.PwfRoomFull, Phrases.FriendsFullTitle, Phrases.FriendsFullText),
         BuildNotice(PopupMenu.PwfRoomClosed, Phrases.FriendsClosedTitle, Phrases.FriendsClosedText),
+        BuildNotice(PopupMenu.PwfRematchUnanswered, Phrases.FriendsRematch, Phrases.FriendsRematchUnanswered),
         BuildNotice(PopupMenu.PwfCreateRoomError, Phrases.FriendsErrorTitle, Phrases.FriendsErrorText),
         BuildNotice(PopupMenu.PwfConnectionError, Phrases.OnlineTitle, Phrases.FriendsConnectionText),
         new NoticePopup(PopupMenu.PwfInvalidRoomCode, Phrases.FriendsCodeTitle, Phrases.FriendsCodeText),
