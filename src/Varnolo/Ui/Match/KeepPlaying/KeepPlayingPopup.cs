@@ -44,7 +44,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         SecondsToSettle = .5f;
         // Some players are still tapping when the popup starts to accept taps. They may try one pit after another, so cover all pits, but not the main button
         // below them.
-        OnTransitionOnCompleted = () => TapCatcher.Cover(Content, area: Rect.Around(0, 250, Canvas.Width, 1500));
+        OnTransitionOnCompleted = () => TapCatcher.Cover(Content, area: Rect.Around(0, 230, Canvas.Width, 1540));
     }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
@@ -88,6 +88,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
                 new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
                 BuildTarget(offer),
                 .. streak,
+                new Paragraph(Phrases.KeepPlayingStones),
                 new RewardSlots(rewards),
             ],
             Second = new SideButton(round.LosesMatch ? Phrases.ButtonGiveUp : Phrases.BoardRound(round.Number + 1), giveUp),
