@@ -68,6 +68,7 @@ sealed class HeardMatch : IMoveListener
     {
         GameEntries.Start(host);
         GameEntries.StartLevel(host, 61, seconds: 0);
+        CloseCards();
     });
 
     /// <summary>Plays a duel, beginning with the search for an opponent.</summary>

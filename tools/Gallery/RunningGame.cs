@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Core.Services;
+using Varnolo.Tutorial;
 
 namespace Gallery;
 
@@ -19,6 +20,14 @@ static class RunningGame
         host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
         host.Step();
         host.Run(() => game.Started, withinSeconds);
+    }
+
+    /// <summary>Closes the cards that some levels show before the match.</summary>
+    public static void CloseCards()
+    {
+        var cards = Get<TutorialService>();
+        cards.PlayPressed();
+        cards.GoalDismissed();
     }
 
     /// <summary>Whether the menus have loaded and the loading screen has gone.</summary>

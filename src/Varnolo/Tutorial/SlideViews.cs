@@ -91,11 +91,9 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     }
 }
 
-/// <summary>Shows the goal or the special rule of a level. Closes when the player taps anywhere or has had time to read it.</summary>
+/// <summary>Shows the goal or the special rule of a level until the player taps anywhere.</summary>
 internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
-    private const float DisplaySeconds = 3;
-
     private readonly Stagenode _newRule = new("New rule", Rect.Around(0, 0, PopupFrame.ContentWidth, 40))
     {
         new Label(Phrases.VictoryNewRule, Typography.Caption),
@@ -108,13 +106,11 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
     [Injected] private partial ILevelsConfigProvider Levels { get; }
     [Injected] private partial PlayerState PlayerState { get; }
 
-    private double _shownSince;
-
     public TutorialGoalView()
     {
-        SecondsToSettle = 0;
+        SecondsToSettle = .5f;
         OnDismiss = () => TutorialService.GoalDismissed();
-        _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text] };
+        _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text], Main = new MainButton(Phrases.ButtonPlay, OnDismiss) };
         Content = new Stagenode("Anywhere")
         {
             new FillsWindow(),
@@ -130,7 +126,6 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
     protected override void EnableView()
     {
         if (TutorialService.GetCurrentGoal() is { } goal) ShowGoal(goal);
-        _shownSince = Stage.Clock.UnscaledTime;
         _noise.Play();
         base.EnableView();
     }
@@ -152,13 +147,6 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
             _frame.Hero = TreasureArt.Star;
         }
         _text.Text = goal.BodyText ?? CombinedText.Empty;
-    }
-
-    protected override void UpdateView()
-    {
-        // Restart the countdown while the window isn't focused.
-        if (!Stage.HasFocus) _shownSince = Stage.Clock.UnscaledTime;
-        else if (Stage.Clock.UnscaledTime - _shownSince >= DisplaySeconds) TutorialService.GoalDismissed();
     }
 }
 

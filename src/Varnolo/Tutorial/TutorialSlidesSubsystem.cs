@@ -41,7 +41,7 @@ internal sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
     }
 }
 
-/// <summary>Shows a short text about what's new in a level, until the player taps or has had time to read it.</summary>
+/// <summary>Shows a short text about what's new in a level, until the player taps.</summary>
 internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
 {
     private Action? _onDismissed;

@@ -205,8 +205,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var signals = Get<ISignalService>();
         _host.RunUntil(() =>
         {
-            // Close the cards that some levels show before the match.
-            Get<TutorialService>().PlayPressed();
+            CloseCards();
             if (_isOlderBoard) MoveOnOlderBoard(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Matches are partly random, and a boss may be too strong: after three losses in a row, the player simply wins.

@@ -15,7 +15,6 @@ using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
-using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Menus;
@@ -43,7 +42,7 @@ public sealed class OlderLevelTests : IDisposable
         _host.Run(2);
         Get<GameEvent>().StartNextLevel();
         _host.Run(1);
-        Get<TutorialService>().GoalDismissed();
+        CloseCards();
         _host.RunUntil(() => Board.Flow.IsOwnTurn, withinSeconds: 60);
     }
 
@@ -146,7 +145,7 @@ public sealed class OlderLevelTests : IDisposable
         games.CurrentGameMode!.QuitGame();
         Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>($"{boost}_item")!.OfAmount(owned));
         _host.Run(2);
-        if (type == GameType.Saga) Get<GameEvent>().SagaRematch();
+        if (type == GameType.Saga) PlayAgain();
         else games.LaunchGameMode(new() { Type = type, MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5));
         var flow = Board.Flow;
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
@@ -194,11 +193,17 @@ public sealed class OlderLevelTests : IDisposable
         Assert.Equal("Your time ran out three times", FinalScore.Of(games.LastGameResults).Story?.ToEnglish());
 
         _host.Run(2);
-        Get<GameEvent>().SagaRematch();
+        PlayAgain();
         _host.RunUntil(() => Board.Flow.IsPlaying, withinSeconds: 60);
         games.CurrentGameMode!.SetWinner(Board.Flow.Players[0]);
         var stars = _host.Stage.Scenes.FindFirst<GameOverMenu>(onlyActive: false)!.Node.AllBelow<AnimatedRankDisplay>(onlyActive: false).First();
         _host.RunUntil(() => stars.Stars[0].Filled.Active, withinSeconds: 60);
+    }
+
+    private static void PlayAgain()
+    {
+        Get<GameEvent>().SagaRematch();
+        CloseCards();
     }
 
     public void Dispose()

@@ -175,6 +175,21 @@ public sealed class AbandonedLessonTests : IDisposable
         Assert.Equal("LEVEL\n4", level.Text);
     }
 
+    [Fact]
+    public void The_goal_of_a_level_stays_until_the_player_taps_it()
+    {
+        Launch();
+        UnlockLevel(5);
+        Flow.StartNextLevel();
+        // This tap was still meant for the previous screen.
+        _host.Run(.5f);
+        _host.Tap(0, 300);
+        _host.Run(60);
+        Assert.False(Get<IBoardGameService>().IsMatchRunning);
+        _host.Tap(0, 300);
+        _host.RunUntil(static () => Get<IBoardGameService>().IsMatchRunning);
+    }
+
     [Theory]
     [InlineData(false, false, false)]
     [InlineData(false, true, false)]
@@ -191,7 +206,7 @@ public sealed class AbandonedLessonTests : IDisposable
         if (hasBegun)
             _host.RunUntil(static () =>
             {
-                Get<TutorialService>().PlayPressed();
+                CloseCards();
                 return Get<GameModeManager>().IsInGame;
             });
         Task save = null!;
@@ -274,8 +289,7 @@ public sealed class AbandonedLessonTests : IDisposable
         Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
         _host.RunUntil(() =>
         {
-            // Close the slides that some levels show if they have no lesson.
-            Get<TutorialService>().PlayPressed();
+            CloseCards();
             return Get<IBoardGameService>().IsMatchRunning && IsMyTurn;
         });
     }

@@ -183,7 +183,9 @@ static class GameEntries
     {
         Start(host);
         if (board != null) Equip(WalletConst.BoardCosmeticID, board.Id);
-        StartLevel(host, level, seconds: 5);
+        StartLevel(host, level, seconds: 0);
+        CloseCards();
+        host.Run(5);
     }
 
     internal static void StartLevel(HeadlessHost host, int level, float seconds)

@@ -87,6 +87,7 @@ static class OlderBoardEntries
         host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
         host.Step(2);
         startMatch();
+        CloseCards();
         // A boss may use a boost immediately. The game then pauses until the player has read the explanation.
         host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsOwnTurn: true } or { IsHalted: true });
         host.Run(.5f);

@@ -364,6 +364,7 @@ public sealed class ResultsTests : IDisposable
         if (level is not { } targetLevel) return;
         for (var wonLevel = 1; wonLevel < targetLevel; wonLevel++) Flow.UpdatePlayerProgress(wonLevel, Rank.One);
         Flow.StartNextLevel();
+        CloseCards();
         Host.Await(() => IsPlaying(targetLevel));
     }
 
