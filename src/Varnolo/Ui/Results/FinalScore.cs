@@ -87,32 +87,31 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
     /// <summary>Describes how a game on the older board was decided.</summary>
     private static CombinedText DescribeFinish(GameResults game, int playerScore, int opponentScore, CombinedText name)
     {
+        var rounds = CountRounds(game);
+        if (rounds > 1) return Phrases.KeepPlayingRound(game.Round, rounds, playerScore, opponentScore);
         var lead = playerScore - opponentScore;
         var highScore = Math.Max(playerScore, opponentScore);
         if (game.Target > 0 && highScore >= game.Target) return DescribeTargetReached(lead > 0, name, game.Target);
-        if (Math.Abs(lead) >= BoardVerdict.WinningLead) return DescribeLead(lead, name);
+        if (Math.Abs(lead) >= BoardVerdict.WinningLead) return lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
         return Phrases.ScoreSideEmpty(highScore, Math.Min(playerScore, opponentScore));
-    }
-
-    private static CombinedText DescribeLead(int lead, CombinedText name)
-    {
-        if (lead == 0) return Phrases.ScoreEven;
-        return lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
     }
 
     /// <summary>Describes the board that the player has left, or returns null if nothing had happened on it.</summary>
     private static CombinedText? DescribeUnfinishedRound(int round, int rounds, int playerScore, int opponentScore, CombinedText name)
     {
         if (playerScore == 0 && opponentScore == 0) return null;
-        return rounds > 1 ? Phrases.KeepPlayingRound(round, rounds, playerScore, opponentScore) : DescribeLead(playerScore - opponentScore, name);
+        if (rounds > 1) return Phrases.KeepPlayingRound(round, rounds, playerScore, opponentScore);
+        var lead = opponentScore - playerScore;
+        // A lead of the player wouldn't explain why they have lost.
+        return lead > 0 ? Phrases.ScoreTheyLed(name, lead) : Phrases.ScoreYouLeft;
     }
 
     /// <summary>Returns the score of a match that was played to the end.</summary>
     private static FinalScore OfFinished(MatchData match, IReadOnlyList<EndRoundMoveData> rounds, CombinedText name)
     {
         var last = rounds[^1];
-        var story = DescribeRound(last, name, FindEmptySide(match));
-        if (rounds.Count == 1) return new(last.PlayerScore, last.OpponentScore, name, story);
+        if (rounds.Count == 1) return new(last.PlayerScore, last.OpponentScore, name, DescribeRound(last, name, FindEmptySide(match)));
+        var story = Phrases.KeepPlayingRound(rounds.Count, match.MatchParameters.RoundParameters.Length, last.PlayerScore, last.OpponentScore);
         var playerWins = rounds.Count(static round => round.PlayerScore > round.OpponentScore);
         var opponentWins = rounds.Count(static round => round.OpponentScore > round.PlayerScore);
         return new(playerWins, opponentWins, name, story);
@@ -163,7 +162,7 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
         return turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault();
     }
 
-    /// <summary>Describes in one line how the last round was decided.</summary>
+    /// <summary>Describes in one line how the only round was decided.</summary>
     private static CombinedText DescribeRound(EndRoundMoveData round, CombinedText name, string? emptySide)
     {
         var highScore = Math.Max(round.PlayerScore, round.OpponentScore);
