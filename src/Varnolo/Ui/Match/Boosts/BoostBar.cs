@@ -151,9 +151,15 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
     private void Refuse(BoostStateData boost)
     {
         var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
-        if (!boost.IsPlayerTurn || boost.InventoryCount <= 0)
+        if (!boost.IsPlayerTurn)
         {
             button.PlayRefusal();
+            return;
+        }
+        if (boost.InventoryCount <= 0)
+        {
+            button.PlayRefusal();
+            Notice.Show(Node.Parent!, Phrases.BoostUsed, button.Kind.Icon);
             return;
         }
         var match = _coreService!.LastGameMatchData!;
