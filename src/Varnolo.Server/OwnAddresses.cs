@@ -113,14 +113,23 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         from playerAddress in FindPrivateAddresses().Select(host => $"http://{host}:{uri.Port}").DefaultIfEmpty($"http://localhost:{uri.Port} on this machine")
         select playerAddress;
 
-    private static IEnumerable<IPAddress> FindPrivateAddresses() =>
-        from network in NetworkInterface.GetAllNetworkInterfaces()
-        let properties = network.GetIPProperties()
-        where network.OperationalStatus == OperationalStatus.Up && properties.GatewayAddresses.Count > 0
-        from unicast in properties.UnicastAddresses
-        // Without https, games only connect to private addresses.
-        where unicast.Address.AddressFamily == AddressFamily.InterNetwork && PrivateNetwork.Contains(unicast.Address)
-        select unicast.Address;
+    private static IEnumerable<IPAddress> FindPrivateAddresses()
+    {
+        IPInterfaceProperties[] networks =
+        [
+            .. from network in NetworkInterface.GetAllNetworkInterfaces()
+            where network is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: not NetworkInterfaceType.Loopback }
+            select network.GetIPProperties(),
+        ];
+        // Networks without a router usually belong to virtual machines. If there is no router at all, two machines may be connected directly.
+        var networksWithRouter = Array.FindAll(networks, static network => network.GatewayAddresses.Count > 0);
+        return
+            from network in networksWithRouter.Length > 0 ? networksWithRouter : networks
+            from unicast in network.UnicastAddresses
+            // Without https, games only connect to private addresses.
+            where unicast.Address.AddressFamily == AddressFamily.InterNetwork && PrivateNetwork.Contains(unicast.Address)
+            select unicast.Address;
+    }
 
     /// <summary>Describes an address on which the server listens. Only names the port of 0.0.0.0 and [::], which players might otherwise enter.</summary>
     public static string Describe(string listeningAddress) =>
