@@ -23,7 +23,7 @@ internal sealed class ServerPanel : Widget
         _saveButton = new(Phrases.FriendsServerKeep, Save);
         _address = new(Phrases.FriendsServerHint, MaxAddressLength)
         {
-            Socket = SlabArt.Waiting, HasCount = false, Changed = _ => Refresh(), Submitted = _ => Save(),
+            Socket = SlabArt.Waiting, HasCount = false, Changed = _ => ShowMessage(null), Submitted = _ => Save(),
         };
     }
 
