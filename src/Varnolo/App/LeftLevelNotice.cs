@@ -28,7 +28,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
         {
             Hero = TreasureArt.Heart,
             Body = [new Paragraph(cost)],
-            Main = new MainButton(Phrases.LeftLevelOk, () => close(true)),
+            Main = new MainButton(Phrases.ButtonOk, () => close(true)),
         });
     }
 
