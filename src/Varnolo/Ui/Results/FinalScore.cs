@@ -75,13 +75,12 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
         return opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
     }
 
-    /// <summary>Describes why a game on the older board has ended, or returns null if the player left before anything had happened.</summary>
-    private static CombinedText? DescribeEnd(GameResults game, int playerScore, int opponentScore, CombinedText name)
+    /// <summary>Describes why a game on the older board has ended.</summary>
+    private static CombinedText DescribeEnd(GameResults game, int playerScore, int opponentScore, CombinedText name)
     {
         if (game.IsTimedOut) return IsWon(game) ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate;
         if (!game.IsForfeited) return DescribeFinish(game, playerScore, opponentScore, name);
-        if (IsWon(game)) return Phrases.ScoreTheyLeft(name);
-        return DescribeUnfinishedRound(game.Round, CountRounds(game), playerScore, opponentScore, name);
+        return IsWon(game) ? Phrases.ScoreTheyLeft(name) : DescribeLeaving(game.Round, CountRounds(game), playerScore, opponentScore);
     }
 
     /// <summary>Describes how a game on the older board was decided.</summary>
@@ -96,15 +95,9 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
         return Phrases.ScoreSideEmpty(highScore, Math.Min(playerScore, opponentScore));
     }
 
-    /// <summary>Describes the board that the player has left, or returns null if nothing had happened on it.</summary>
-    private static CombinedText? DescribeUnfinishedRound(int round, int rounds, int playerScore, int opponentScore, CombinedText name)
-    {
-        if (playerScore == 0 && opponentScore == 0) return null;
-        if (rounds > 1) return Phrases.KeepPlayingRound(round, rounds, playerScore, opponentScore);
-        var lead = opponentScore - playerScore;
-        // A lead of the player wouldn't explain why they have lost.
-        return lead > 0 ? Phrases.ScoreTheyLed(name, lead) : Phrases.ScoreYouLeft;
-    }
+    /// <summary>Describes how the player has left a match. If it has several rounds, the score doesn't show the stones, so this does.</summary>
+    private static CombinedText DescribeLeaving(int round, int rounds, int playerScore, int opponentScore) =>
+        rounds > 1 ? Phrases.KeepPlayingRound(round, rounds, playerScore, opponentScore) : Phrases.ScoreYouLeft;
 
     /// <summary>Returns the score of a match that was played to the end.</summary>
     private static FinalScore OfFinished(MatchData match, IReadOnlyList<EndRoundMoveData> rounds, CombinedText name)
@@ -130,7 +123,7 @@ internal sealed record FinalScore(int Player, int Opponent, CombinedText Opponen
             Interruption.OpponentSilent => Phrases.ScoreTheySilent(name),
             Interruption.PlayerSilent => Phrases.ScoreYouSilent,
             Interruption.PlayerAway => Phrases.ScoreYouAway,
-            _ => DescribeUnfinishedRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent, name),
+            _ => DescribeLeaving(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent),
         };
         return new(player, opponent, name, story) { HasOpponentLeft = interruption == Interruption.OpponentLeft };
     }

@@ -57,13 +57,12 @@ public class FinalScoreTests
     }
 
     [Theory]
-    [InlineData(1, 3, 3, 9, "Moss led by 6")]
-    [InlineData(1, 12, 12, 9, "You left the match")]
-    [InlineData(3, 3, 0, 0, "Round 1 of 3: 3 to 9")]
-    public void Leaving_a_match_shows_the_score_at_that_point(int rounds, int stones, int player, int opponent, string story)
+    [InlineData(1, 3, 9, "You left the match")]
+    [InlineData(3, 0, 0, "Round 1 of 3: 3 to 9")]
+    public void Leaving_a_match_shows_the_score_at_that_point(int rounds, int player, int opponent, string story)
     {
         var table = new MatchTable();
-        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, stones, 4, 4, 4, 4, 4, 4, 9], 40);
+        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 9], 40);
         parameters.RoundParameters = [.. Enumerable.Repeat(parameters.RoundParameters[0], rounds)];
         parameters.Metadata = new PvEMatchMetadata { OpponentName = "Moss" };
         table.Core.StartMatch(parameters);
