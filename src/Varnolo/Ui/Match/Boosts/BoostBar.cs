@@ -13,7 +13,7 @@ namespace Varnolo.Ui.Match.Boosts;
 /// The boosts of one side of the match. It shows which of them can be used and which one is selected. The board owns the selection and makes all moves.
 /// </summary>
 /// <param name="isLocalPlayer">
-/// Whether these are the player's own boosts, which can be tapped. The opponent's boosts are only animated when they are used.
+/// Whether these are the player's own boosts. The opponent's boosts are only animated when they are used, and say whose they are when they are tapped.
 /// </param>
 internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer)
     : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
@@ -51,7 +51,11 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         BoardGameService.SelectedBoostChanged += OnSelectedBoostChanged;
         BoardGameService.OnBoostAboutToBeUsed += OnAIBoostAboutToBeUsed;
         Own(new Subscription(Unsubscribe));
-        if (!isLocalPlayer) return;
+        if (!isLocalPlayer)
+        {
+            foreach (var button in boostTouchables) button.ButtonAction += _ => Notice.Show(Node.Parent!, Phrases.BoostTheirs, button.Kind.Icon);
+            return;
+        }
         _touchHandler = new(SignalService);
         _touchHandler.BoostPurchaseRequested += OfferBoost;
         foreach (var button in boostTouchables) button.ButtonAction += OnBoostTouched;

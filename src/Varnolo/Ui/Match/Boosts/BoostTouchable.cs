@@ -128,8 +128,8 @@ public sealed class BoostTouchable : MenuTouchable
             face.Add(Attach(_cost, new(.5f, 0), new(0, -4)));
             face.Add(Attach(_cancelIcon, Vector2.One, new(-6)));
             face.Add(Attach(_purchaseIcon, Vector2.One, new(-6)));
-            Node.Add(new Button());
         }
+        Node.Add(new Button());
         face.Add(_count.OnCorner(IsOpponentBoost ? OpponentBadgeSize : BadgeSize));
         Node.Add(face);
         Refresh();
