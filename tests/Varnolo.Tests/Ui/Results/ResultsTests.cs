@@ -168,7 +168,7 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Host.Run(1);
         Tap(times: 1);
-        Host.Await(() => IsPlaying(7));
+        AwaitLevel(7);
 
         void Tap(int times)
         {
@@ -190,7 +190,7 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(0, Get<Lives>().SagaLives!.ReservedLives);
         Press(defeat.OnReplayButtonPressed);
         Press(defeat.OnReplayButtonPressed);
-        Host.Await(() => IsPlaying(7));
+        AwaitLevel(7);
         Assert.Equal(lives - 1, Get<Lives>().Count);
     }
 
@@ -206,7 +206,7 @@ public sealed class ResultsTests : IDisposable
         var livesBefore = lives.Count;
         lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
         Flow.StartNextLevel();
-        Host.Await(() => IsPlaying(7));
+        AwaitLevel(7);
         lives.SagaLives!.InfiniteLivesEnd = 0;
         EndMatch<DefeatPvE>(isWon: false);
         Assert.Equal(livesBefore, lives.Count);
@@ -364,8 +364,7 @@ public sealed class ResultsTests : IDisposable
         if (level is not { } targetLevel) return;
         for (var wonLevel = 1; wonLevel < targetLevel; wonLevel++) Flow.UpdatePlayerProgress(wonLevel, Rank.One);
         Flow.StartNextLevel();
-        CloseCards();
-        Host.Await(() => IsPlaying(targetLevel));
+        AwaitLevel(targetLevel);
     }
 
     /// <summary>Ends the running match and waits for its results screen.</summary>
@@ -400,6 +399,12 @@ public sealed class ResultsTests : IDisposable
         Host.Stage.MainThread.Post(action);
         Host.Step();
     }
+
+    private void AwaitLevel(int level) => Host.Await(() =>
+    {
+        CloseCards();
+        return IsPlaying(level);
+    });
 
     private bool IsPlaying(int level) => Get<GameModeManager>().IsInGame
         && Flow.CurrentOpponent?.Level == level
