@@ -18,7 +18,7 @@ internal static class RewardSprites
         ["coin"] = TreasureArt.Coin,
         ["life"] = TreasureArt.Heart,
         ["infinite_lives"] = TreasureArt.EndlessHeart,
-        ["boost_random"] = BoostArt.Tile(ColorScheme.Sun, MenuIcons.Mystery),
+        ["boost_random"] = BoostArt.Tile(ColorScheme.Sun, MenuIcons.Bolt),
         ["mystery_prize"] = BoostArt.Tile(ColorScheme.Hero, MenuIcons.Mystery),
         ["looks"] = BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Style),
         ["no_ads"] = BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
