@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Widgets;
 public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = null) : Widget
 {
     private const float Height = 120, HeightWithCard = 200, WidthWithCard = 700, CardScale = 152 / 296f, Margin = 28;
-    private const float MinSeconds = 1.6f, SecondsPerLetter = .035f;
+    private const float MinSeconds = 1.6f, SecondsPerLetter = .06f;
 
     private static readonly Clip Appear = new(
         new(ClipProperty.Y, Curve.Between(160, 0, .3f, Curve.Settle)),
