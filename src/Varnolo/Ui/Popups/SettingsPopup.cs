@@ -185,7 +185,10 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     {
         var controlArea = Rect.Around(0, 0, 264, 88);
         var change = new SideButton(Phrases.SettingsChange, () => UIService.ShowPopup(PopupMenu.UserNameInput)).In(controlArea);
-        var locked = new Stagenode("Locked", controlArea) { new Label(Phrases.CardLock(NameUnlockLevel), Typography.Plain with { Color = Typography.Soft }) };
+        var level = new IconLabel { Icon = { Sprite = IconArt.Lock, Color = Typography.Soft } };
+        level.Label.Phrase = Phrases.CardLock(NameUnlockLevel);
+        level.Label.Style = Typography.Plain with { Color = Typography.Soft };
+        var locked = new Stagenode("Locked", controlArea) { level };
         locked.Active = false;
         var row = BuildRow(MenuIcons.Friends, _name, controlArea.Width, change, locked);
         row.Add(new ChangeUsernameSettingsButtonDisplay { UnlockLevel = NameUnlockLevel, ChangeUsernameEnabled = change, ChangeUsernameDisabled = locked });
