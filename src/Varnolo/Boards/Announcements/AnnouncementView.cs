@@ -26,7 +26,7 @@ public class AnnouncementView : Stagelet
     /// <summary>The banner's vertical position if the player or the opponent has earned it.</summary>
     public (float Player, float Opponent)? Heights { get; init; }
 
-    /// <summary>The motion if the banner is shown again while it's still visible. Null if it appears anew.</summary>
+    /// <summary>The motion if the banner is shown again while it's still visible. If null, the default motion starts again.</summary>
     public Clip? Repetition { get; init; }
 
     /// <summary>Whether the banner's clip has finished.</summary>
