@@ -182,12 +182,18 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
         var lesson = TutorialStepManager.For(match.MatchParameters);
         var isRefusedByLesson = lesson?.ValidateSlotInput(slotIndex) == false;
         if (isRefusedByLesson) return false;
-        // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first.
+        // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first. After a boost, it does nothing: it would sow the
+        // boost's target before the lesson explains why.
         var isLessonPointing = lesson?.ShouldBlockInput == true;
+        if (isLessonPointing && HasUsedBoost(match)) return true;
         if (isLessonPointing) _earlyTap!.Set(slotIndex);
         else _earlyTap!.Toggle(slotIndex);
         return true;
     }
+
+    /// <summary>Whether a boost was used in the current turn.</summary>
+    private static bool HasUsedBoost(MatchData match) =>
+        match.TryGetLastTurn(out var turn) && turn.Moves.Any(static move => move.MovePlayed.MoveData is BoostMoveData);
 
     private bool IsPlayerNext(MatchData match)
     {

@@ -90,6 +90,29 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
+    public void Tapping_the_target_of_a_boost_twice_in_a_lesson_does_not_sow_it()
+    {
+        var pit = new TutorialHighlight { Type = HighlightType.Slot, Data = new() { SlotIndex = 2 } };
+        var lesson = new TutorialMatchModifier
+        {
+            TutorialSteps =
+            [
+                new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = BoostType.TakeOne } } },
+                new() { Highlight = pit },
+                new() { Highlight = pit },
+            ],
+        };
+        _screen.Start(playerBoosts: 1, opponentBoosts: -1, modifiers: lesson);
+        _screen.Tap(BoostType.TakeOne);
+        _screen.Tap(2);
+        _screen.Tap(2);
+        _screen.Settle();
+        Assert.Equal(3, _screen.Board.Slots[2].StoneCount);
+        _screen.Tap(2);
+        Assert.Equal(0, _screen.Board.Slots[2].StoneCount);
+    }
+
+    [Fact]
     public void Tapping_a_boost_during_a_pause_only_ends_the_pause()
     {
         _screen.Start(playerBoosts: 1, opponentBoosts: -1);
