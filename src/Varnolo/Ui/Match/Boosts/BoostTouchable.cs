@@ -9,8 +9,8 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>
-/// A boost beside the board: how many the player has, what using one costs, and whether it can be used now. The opponent's boosts are smaller and can't be
-/// tapped.
+/// A boost beside the board: how many the player has, what using one costs, and whether it can be used now. The opponent's boosts are smaller, and the player
+/// can't use them.
 /// </summary>
 public sealed class BoostTouchable : MenuTouchable
 {
