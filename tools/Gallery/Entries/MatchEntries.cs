@@ -31,7 +31,7 @@ static class MatchEntries
         new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = PlayOpponentBoost },
         new("star-bar", "a level with its star bar, with two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8))
         {
-            Play = host => ShowStars(host, 190),
+            Play = host => ShowStars(host, 150),
         },
         new("star-bar-full", "the star bar with more than three stars", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8))
         {
