@@ -194,8 +194,8 @@ internal abstract partial class FriendResults : OnlineResults
     private readonly Stagenode _continue;
     private RematchAnswer _shownAnswer;
 
-    /// <summary>Whether the line below the score says that the friend has left the match.</summary>
-    private bool _isLeavingInStory;
+    /// <summary>The line below the score if it says that the friend has left the match, otherwise null.</summary>
+    private CombinedText? _leavingStory;
 
     [Injected] private partial IPwFService PwFService { get; }
     [Injected] private partial Rematches Rematches { get; }
@@ -224,13 +224,13 @@ internal abstract partial class FriendResults : OnlineResults
         _request.Show(OpponentName, answer);
         if (_shownAnswer == answer) return;
         ShowAnswer(answer);
-        // Don't say twice that the friend has left.
-        if (_isLeavingInStory && answer == RematchAnswer.HasLeft) Story = null;
+        // Don't say twice that the friend has left. They can still come back if only their connection was lost.
+        if (_leavingStory != null) Story = answer == RematchAnswer.HasLeft ? null : _leavingStory;
     }
 
     protected override void Populate(ResultsData results)
     {
-        _isLeavingInStory = results.Score.HasOpponentLeft;
+        _leavingStory = results.Score.HasOpponentLeft ? results.Score.Story : null;
         base.Populate(results);
     }
 
