@@ -87,6 +87,8 @@ internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
         {
             case Key.Left: SelectBox(_nextBox - 1); break;
             case Key.Right: SelectBox(_nextBox + 1); break;
+            case Key.Home: SelectBox(0); break;
+            case Key.End: SelectBox(_code.Length); break;
             case Key.Backspace or Key.Delete: DeleteLetter(); break;
             case Key.V when modifiers.HasFlag(KeyModifiers.Control): OnText(Stage.Input.Clipboard.Text); break;
             case Key.Enter:

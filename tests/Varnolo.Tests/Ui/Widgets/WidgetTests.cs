@@ -143,6 +143,12 @@ public class WidgetTests
         host.Stage.Input.PressKey(Key.V, KeyModifiers.Control);
         host.Step();
         Assert.Equal("PQG92G", code.Text);
+        host.Stage.Input.PressKey(Key.Home);
+        host.Stage.Input.Type("A");
+        host.Stage.Input.PressKey(Key.End);
+        host.Stage.Input.Type("Z");
+        host.Step();
+        Assert.Equal("AQG92Z", code.Text);
     }
 
     [Theory]

@@ -87,7 +87,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         return standings.LastOrDefault(row => row.Position < player.Position && tournament.GetChestIdForPosition(row.Position) != prize);
     }
 
-    /// <summary>Returns how many stars the player needs for a better prize. Includes an extra star, because a tie isn't enough to overtake somebody.</summary>
+    /// <summary>Says how many stars the player needs for a better prize: one more than the rival's lead, because a tie isn't enough.</summary>
     private static CombinedText DescribeNextPrize(StarTournamentPositionModel? rival, StarTournamentPositionModel player) =>
         rival == null ? Phrases.TournamentBest : Phrases.TournamentNext(rival.StarCount - player.StarCount + 1);
 
