@@ -50,13 +50,15 @@ internal sealed class VictoryButtons
     }
 
     /// <summary>Updates what the player would get for stopping the meter now.</summary>
-    /// <param name="extraGems">What they get for watching an advert. 0 if there is none.</param>
-    public void UpdateForMeter(int gems, int extraGems)
+    /// <param name="hasAdvert">
+    /// Whether an advert is available. The button says so even while the needle is on x1, where it shows none: the needle moves on too fast for players who
+    /// want free gems.
+    /// </param>
+    public void UpdateForMeter(int gems, bool hasAdvert)
     {
-        var hasAdvert = extraGems > 0;
-        _stopButton.Price = Price.Gems(gems + extraGems);
+        _stopButton.Price = Price.Gems(gems);
         _stopButton.HasAdvert = hasAdvert;
-        // Without an advert, both buttons show the same total. Hide the claim button, but let it accept the tap of a player who was about to press it.
+        // Without adverts, both buttons pay the same. Hide the claim button, but let it accept the tap of a player who was about to press it.
         _claimGroup.Alpha = hasAdvert ? 1 : 0;
     }
 

@@ -251,9 +251,8 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>Shows what the player would get for stopping the meter now.</summary>
     private void ShowGain(SwingMeterGame meter)
     {
-        var gain = meter.MultipliedValue - meter.Gems;
-        var isWorthAdvert = gain > 0 && _hasAdvert();
-        _buttons.UpdateForMeter(meter.Gems, extraGems: isWorthAdvert ? gain : 0);
+        var hasAdvert = _hasAdvert();
+        _buttons.UpdateForMeter(hasAdvert ? meter.MultipliedValue : meter.Gems, hasAdvert);
     }
 
     /// <summary>Pays these gems if the player watches an advert to the end, otherwise the base amount. Then shows the total.</summary>
