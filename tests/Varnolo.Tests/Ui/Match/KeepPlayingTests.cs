@@ -169,6 +169,16 @@ public sealed class KeepPlayingTests : IDisposable
         Assert.True(Offer!.Round.LosesMatch);
     }
 
+    [Theory]
+    [InlineData(10, "It's 4 to 10")]
+    [InlineData(20, "A side ran empty: 10 beats 4")]
+    public void The_offer_to_continue_explains_a_loss_before_anybody_has_reached_the_target(int target, string reason)
+    {
+        Play(target: target);
+        AwaitPopup();
+        Assert.Contains(_screen.Popup<KeepPlayingPopup>().Node.AllBelow<Label>(), label => label.Text == reason);
+    }
+
     [Fact]
     public void Leaving_the_match_closes_the_offer_to_continue()
     {
@@ -239,10 +249,10 @@ public sealed class KeepPlayingTests : IDisposable
         AwaitPopup();
     }
 
-    private void Play(int rounds = 1)
+    private void Play(int rounds = 1, int target = 10)
     {
         _screen.Start(
-            playerBoosts: 0, opponentBoosts: 0, target: 10, rounds: rounds,
+            playerBoosts: 0, opponentBoosts: 0, target: target, rounds: rounds,
             modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(AddedStones), TargetIncrements = [1] });
         _screen.Await(() => _screen.IsMyTurn && !_screen.Core.AreListenersBusy());
         _screen.Tap(0);

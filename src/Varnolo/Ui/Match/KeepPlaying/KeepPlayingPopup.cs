@@ -96,11 +96,14 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         };
     }
 
-    /// <summary>Returns the score and, in a match with several rounds, the number of the round.</summary>
-    private static CombinedText DescribeScore(LostRound round) =>
-        round.Rounds > 1
+    /// <summary>Returns the score and, in a match with several rounds, the number of the round. If a side ran empty, says that this has decided it.</summary>
+    private static CombinedText DescribeScore(LostRound round)
+    {
+        if (round.HasEmptySide) return Phrases.ScoreSideEmpty(round.OpponentScore, round.PlayerScore);
+        return round.Rounds > 1
             ? Phrases.KeepPlayingRound(round.Number, round.Rounds, round.PlayerScore, round.OpponentScore)
             : Phrases.KeepPlayingStand(round.PlayerScore, round.OpponentScore);
+    }
 
     /// <summary>Shows the old target and the new one.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))

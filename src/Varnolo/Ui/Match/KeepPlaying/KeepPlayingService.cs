@@ -18,7 +18,9 @@ namespace Varnolo.Ui.Match.KeepPlaying;
 /// <param name="Number">The number of the round, counting from 1.</param>
 /// <param name="Rounds">The number of rounds in the match.</param>
 /// <param name="LosesMatch">Whether losing this round means losing the match.</param>
-public sealed record LostRound(int Attempt, int Target, int PlayerScore, int OpponentScore, int Number = 1, int Rounds = 1, bool LosesMatch = true);
+/// <param name="HasEmptySide">Whether the round ended because one side had no stones left, before anybody reached the target.</param>
+public sealed record LostRound(
+    int Attempt, int Target, int PlayerScore, int OpponentScore, int Number = 1, int Rounds = 1, bool LosesMatch = true, bool HasEmptySide = false);
 
 /// <summary>An offer to continue a lost round.</summary>
 /// <param name="Stones">The number of stones that are added to the board.</param>

@@ -91,12 +91,19 @@ internal sealed partial class MatchLastChance() : BaseService(autoInitialize: fa
         Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = false }));
     }
 
-    private LostRound DescribeRound(MatchData match) => new(
-        _attempt,
-        match.CurrentRoundParameters.TargetScore,
-        MatchOperations.TryGetStoreStoneCount(match.MatchParameters.PlayerId, match),
-        MatchOperations.TryGetStoreStoneCount(match.MatchParameters.OpponentId, match),
-        Number: match.PlayedRounds.Count,
-        Rounds: match.MatchParameters.RoundParameters.Length,
-        LosesMatch: match.IsOverWithRound(hasPlayerWon: false));
+    private LostRound DescribeRound(MatchData match)
+    {
+        var target = match.CurrentRoundParameters.TargetScore;
+        var opponentScore = MatchOperations.TryGetStoreStoneCount(match.MatchParameters.OpponentId, match);
+        return new(
+            _attempt,
+            target,
+            MatchOperations.TryGetStoreStoneCount(match.MatchParameters.PlayerId, match),
+            opponentScore,
+            Number: match.PlayedRounds.Count,
+            Rounds: match.MatchParameters.RoundParameters.Length,
+            LosesMatch: match.IsOverWithRound(hasPlayerWon: false),
+            // Nothing else ends a round before somebody reaches the target.
+            HasEmptySide: opponentScore < target);
+    }
 }
