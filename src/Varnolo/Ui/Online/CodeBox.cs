@@ -24,6 +24,9 @@ internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
     /// <summary>The box for the next letter. There are no empty boxes before it.</summary>
     private int _nextBox;
 
+    /// <summary>The letters that the player has typed since they last selected a box or deleted a letter.</summary>
+    private string _typedInARow = "";
+
     public CodeBox(int length)
     {
         _code = [.. Enumerable.Repeat(Empty, length)];
@@ -70,14 +73,21 @@ internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
 
     public void OnText(string text)
     {
-        char[] typed = [.. text.ToUpperInvariant().Where(Letters.Contains).Take(_code.Length)];
-        // A whole code replaces the old one, whichever box is selected.
-        if (typed.Length == _code.Length) SelectBox(0);
+        var typed = string.Concat(text.ToUpperInvariant().Where(Letters.Contains).Take(_code.Length));
+        var typedInARow = _typedInARow + typed;
+        // A whole code replaces the old one, whichever box was selected.
+        if (typedInARow.Length >= _code.Length)
+        {
+            typed = typedInARow[^_code.Length..];
+            typedInARow = "";
+            SelectBox(0);
+        }
         foreach (var letter in typed)
         {
             _code[_nextBox] = letter;
             SelectBox(_nextBox + 1);
         }
+        _typedInARow = typedInARow;
         Changed?.Invoke();
     }
 
@@ -126,12 +136,13 @@ internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
     {
         var lastBox = IsComplete ? _code.Length - 1 : Array.IndexOf(_code, Empty);
         _nextBox = Math.Clamp(box, 0, lastBox);
+        _typedInARow = "";
     }
 
     /// <summary>Deletes the letter in the selected box or, if that is empty, the one before it.</summary>
     private void DeleteLetter()
     {
-        if (_code[_nextBox] == Empty) SelectBox(_nextBox - 1);
+        SelectBox(_code[_nextBox] == Empty ? _nextBox - 1 : _nextBox);
         _code[_nextBox] = Empty;
         Changed?.Invoke();
     }

@@ -149,6 +149,11 @@ public class WidgetTests
         host.Stage.Input.Type("Z");
         host.Step();
         Assert.Equal("AQG92Z", code.Text);
+        // Players who have got a new code may tap any of the boxes before they type it.
+        host.Tap(0, 0);
+        foreach (var letter in "r2m9ks") host.Stage.Input.Type($"{letter}");
+        host.Step();
+        Assert.Equal("R2M9KS", code.Text);
     }
 
     [Theory]
