@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Online.Referee;
@@ -26,6 +27,9 @@ internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
 
     /// <summary>The letters that the player has typed since they last selected a box or deleted a letter.</summary>
     private string _typedInARow = "";
+
+    /// <summary>What the player is still composing, for example with a Chinese keyboard.</summary>
+    private string _composition = "";
 
     public CodeBox(int length)
     {
@@ -73,7 +77,9 @@ internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
 
     public void OnText(string text)
     {
-        var typed = string.Concat(text.ToUpperInvariant().Where(Letters.Contains).Take(_code.Length));
+        // Japanese keyboards type wide letters. Normalisation replaces them with ordinary ones.
+        var letters = text.Normalize(NormalizationForm.FormKC).ToUpperInvariant().Where(Letters.Contains);
+        var typed = string.Concat(letters.Take(_code.Length));
         var typedInARow = _typedInARow + typed;
         // A whole code replaces the old one, whichever box was selected.
         if (typedInARow.Length >= _code.Length)
@@ -108,7 +114,15 @@ internal sealed class CodeBox : Widget, IPointerDown, IKeyTarget
         }
     }
 
-    public void OnFocusLost() { }
+    public void OnComposition(string text) => _composition = text;
+
+    public void OnFocusLost()
+    {
+        // The system no longer delivers these letters.
+        var composed = _composition;
+        _composition = "";
+        if (composed != "") OnText(composed);
+    }
 
     protected override void Build()
     {

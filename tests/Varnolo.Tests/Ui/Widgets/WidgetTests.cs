@@ -157,6 +157,20 @@ public class WidgetTests
     }
 
     [Theory]
+    [InlineData("pqg")]
+    [InlineData("ｐｑｇ")]
+    public void Letters_of_a_code_that_a_Chinese_or_Japanese_keyboard_is_still_composing_are_kept(string composed)
+    {
+        var code = new CodeBox(6);
+        using var host = Show(code.In(Rect.Around(0, 0, 888, 160)));
+        host.Tap(0, 0);
+        host.Stage.Input.Compose(composed);
+        host.Step();
+        host.Tap(0, 600);
+        Assert.Equal("PQG", code.Text);
+    }
+
+    [Theory]
     [InlineData("LEVEL 12", 112)]
     [InlineData("STERNENRENNEN", 112)]
     [InlineData("KEEP PLAYING?", 229)]
