@@ -65,7 +65,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
         var hasCode = code != "";
         var help = hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating;
         _saysOffline = IsOffline;
-        if (_saysOffline) help = OnlineTrouble.Explain(Phrases.FriendsConnectionText);
+        if (_saysOffline) help = OnlineTrouble.Explain(Phrases.DuelReconnecting);
         _copy = new(Phrases.ButtonCopy, OnCopy) { IsInteractable = hasCode };
         yield return Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
         yield return Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink });
