@@ -54,6 +54,14 @@ public sealed class ServerIdentityTests : IDisposable
     public void Games_reject_addresses_on_which_only_servers_listen(string address) => Assert.Null(ServerAddress.Parse(address));
 
     [Theory]
+    [InlineData("203.0.113.7", true)]
+    [InlineData("192.168.0.7,http://[2001:db8::7]:5170", true)]
+    [InlineData("https://203.0.113.7", false)]
+    [InlineData("192.168.0.7:5170", false)]
+    [InlineData("localhost", false)]
+    public void Addresses_on_the_internet_need_https(string address, bool lacksHttps) => Assert.Equal(lacksHttps, ServerAddress.Parse(address)!.LacksHttps);
+
+    [Theory]
     [InlineData(0)]
     [InlineData(4095)]
     [InlineData(4096)]

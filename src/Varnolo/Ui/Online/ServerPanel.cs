@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Online;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -66,7 +67,9 @@ internal sealed class ServerPanel : Widget
     private void Save()
     {
         if (!_saveButton.IsInteractable) return;
-        ShowMessage(FriendServer.TrySave(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong);
+        var lacksHttps = ServerAddress.Parse(_address.Text)?.LacksHttps == true;
+        if (lacksHttps) ShowMessage(Phrases.FriendsServerHttps);
+        else ShowMessage(FriendServer.TrySave(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong);
     }
 
     private void ShowMessage(CombinedText? message)

@@ -8,6 +8,10 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
     /// <summary>The default port of a server.</summary>
     public const int Port = 5170;
 
+    /// <summary>Whether an address is on the internet but has no https, so that games refuse to connect to it. Names aren't looked up.</summary>
+    public bool LacksHttps => Addresses.Any(
+        static address => address.Scheme != Uri.UriSchemeHttps && IPAddress.TryParse(address.DnsSafeHost, out var host) && !PrivateNetwork.Contains(host));
+
     /// <summary>Accepts "192.168.0.7" and "varnolo.example" as well as full URLs. Returns null for an invalid address.</summary>
     public static ServerAddress? Parse(string? text)
     {
