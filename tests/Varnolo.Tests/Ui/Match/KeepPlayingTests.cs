@@ -4,16 +4,19 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
 using Varnolo.Match.Engine;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Tests.Ui.Store;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
@@ -128,6 +131,30 @@ public sealed class KeepPlayingTests : IDisposable
             else if (popup.Node.GetBelow<SideButton>() is { } giveUp) _screen.Host.Tap(giveUp.Node);
             _screen.Host.Run(.3f);
         }
+        Assert.NotNull(Offer);
+    }
+
+    /// <summary>A player without gems can buy a bundle to continue. Its chest is shown above the button that gives up.</summary>
+    [Fact]
+    public void One_tap_too_many_on_a_chest_does_not_reject_the_offer_to_continue()
+    {
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
+        var shop = new ShopTour(_screen);
+        (shop.Answers.HasTestStore, shop.Answers.Store) = (true, StoreAnswer.Buy);
+        _screen.Host.Run(() => Task.WhenAll(_screen.Get<IIAPService>().Initialize(), _screen.Get<StoreChests>().Initialize()));
+        Lose();
+        Tap<PriceButton>();
+        LoseAgain();
+        Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
+        Tap<PriceButton>();
+        _screen.AwaitPopup<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
+        _screen.Tap<GemsPurchasePopup, PriceButton>();
+        // While the chest opens, the offer appears again behind it.
+        SideButton? giveUp = null;
+        shop.AwaitPaid(() => (giveUp = _screen.Popup<KeepPlayingPopup>().Node.GetBelow<SideButton>()) != null);
+        shop.OpenChest(giveUp!.Node);
+        _screen.Host.Tap(giveUp.Node);
+        _screen.Host.Run(1);
         Assert.NotNull(Offer);
     }
 

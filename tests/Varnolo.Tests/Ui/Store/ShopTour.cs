@@ -63,7 +63,7 @@ sealed class ShopTour(MatchScreen screen)
     /// Waits for the result of a payment. Sleeps while it's pending, because game time runs faster than real time and the wait would end before the payment is
     /// saved.
     /// </summary>
-    private void AwaitPaid(Func<bool> condition) => screen.Await(() =>
+    public void AwaitPaid(Func<bool> condition) => screen.Await(() =>
     {
         if (screen.Get<UIService>().CurrentPopup == PopupMenu.PaymentPending) Thread.Sleep(10);
         return condition();

@@ -71,8 +71,9 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
             while (grantedChests < results.Count) GrantNextChest();
             GameEvent.CompleteChest(results[^1].Chest.Type);
             ShowNext();
-            // Players who tap through the cards, even slowly, must not buy another chest.
-            if (!_show.IsShowing && UIService.CurrentMenu == GameMenu.Store) TapCatcher.Cover();
+            // Players who tap through the cards, even slowly, must not buy another chest or, in a popup behind the chest, give up their match.
+            var isOverButtons = UIService.CurrentMenu == GameMenu.Store || UIService.CurrentPopup != PopupMenu.None;
+            if (!_show.IsShowing && isOverButtons) TapCatcher.Cover();
         }
     }
 
