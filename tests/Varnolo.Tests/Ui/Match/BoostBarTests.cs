@@ -160,6 +160,18 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
+    public void Players_learn_that_another_boost_has_to_wait_before_they_buy_it()
+    {
+        _screen.Start(playerBoosts: 1, opponentBoosts: -1);
+        _screen.Tap(BoostType.Incinerate);
+        _screen.Tap(8);
+        _screen.Settle();
+        _screen.Tap(BoostType.Incinerate);
+        _screen.AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
+        Assert.Contains(_screen.Popup<BoosterPurchasePopup>().Node.AllBelow<Label>(), static label => label.Text == Phrases.BoostOnce.ToString());
+    }
+
+    [Fact]
     public void A_used_perk_returns_only_when_the_next_round_begins()
     {
         _screen.Start(playerBoosts: 1, opponentBoosts: -1, rounds: 2, target: 4);
