@@ -43,6 +43,7 @@ public static class BoardScene
             header.Build(),
             new Stagenode("Shaken")
             {
+                new BoardScale(),
                 shakeController,
                 new Stagenode("Board") { board },
                 new Stagenode("Stones") { pool, stoneController },

@@ -10,7 +10,8 @@ namespace Varnolo.Boards;
 
 /// <summary>
 /// Builds a board. The player's pits run down the left side to the store at the bottom, and the opponent's run up the
-/// right side to the store at the top, so that sowing always goes in the same direction.
+/// right side to the store at the top, so that sowing always goes in the same direction. On a sideways board, the player's pits are in the lower row, and
+/// their store is on the right.
 /// </summary>
 public static class BoardSkinMold
 {
@@ -19,18 +20,20 @@ public static class BoardSkinMold
 
     private const float PitColumn = 135;
     private const float TopRow = 346, RowStep = 151.2f;
+
+    /// <summary>The distances of the stores and the outermost pits from the middle of a sideways board.</summary>
+    private const float SidewaysStore = 546, SidewaysPit = 2.5f * RowStep;
     private const float ScoreColumn = 204, ScoreRow = 784;
 
     /// <summary>The distance from the centre of a pit to its counter.</summary>
-    private const float CounterDistance = 151;
+    private const float BadgeDistance = 151;
 
     /// <summary>The distance between stones while there is enough room, in scene units.</summary>
     private const float StoneDistance = .42f;
 
-    internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
+    internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296), SidewaysSlab = Rect.Around(0, 0, 1296, 780);
     private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
-    private static readonly Vector2 CounterSize = new(60, 60), ScoreSize = new(200, 90);
 
     // Half the size of the boxes that contain the centres of the stones.
     private static readonly Vector2 PitBounds = new(52, 31), StoreBounds = new(240, 38);
@@ -69,8 +72,8 @@ public static class BoardSkinMold
     private static readonly AnimatorState[] States =
     [
         new(BoardSkin.IdleState, new Clip(Alpha("Won", 0), Alpha("Lost", 0))),
-        new(BoardSkin.PlayerWonState, new Clip(Alpha("Won", 1), Pulse("Won/Ribbon"), Pulse("Target"))),
-        new(BoardSkin.OpponentWonState, new Clip(Alpha("Lost", 1), Pulse("Target"))),
+        new(BoardSkin.PlayerWonState, new Clip(Alpha("Won", 1), Pulse("Won/Ribbon"), Pulse("Scores/Target"))),
+        new(BoardSkin.OpponentWonState, new Clip(Alpha("Lost", 1), Pulse("Scores/Target"))),
     ];
 
     private static readonly AnimatorTransition[] Transitions =
@@ -104,19 +107,25 @@ public static class BoardSkinMold
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
-            new Stagenode("Aura", Slab) { playerAura, opponentAura },
-            new Stagenode("Slab", Slab) { new Picture(look.Slab) },
+            new Stagenode("Aura", Slab) { new Sideways(SidewaysSlab), playerAura, opponentAura },
+            new Stagenode("Slab", Slab) { new Sideways(SidewaysSlab), new Picture(look.Slab) },
             slots,
             BuildWinnerRibbon("Won", won, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
             BuildWinnerRibbon("Lost", lost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
-            new Stagenode("Target", Rect.Around(0, 812, 216, 200))
+            new Stagenode("Scores")
             {
                 new IgnoresShake(),
-                new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)),
-                new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label(Phrases.MatchFirstTo, BoardTypography.Caption) },
-                new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
+                new BoardScale(isInverse: true),
+                new Stagenode("Player", Rect.Around(-ScoreColumn, ScoreRow, 200, 90)) { GetCounter(BoardStateData.PlayerStore) },
+                new Stagenode("Opponent", Rect.Around(ScoreColumn, ScoreRow, 200, 90)) { GetCounter(BoardStateData.OpponentStore) },
+                new Stagenode("Target", Rect.Around(0, 812, 216, 200))
+                {
+                    new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)),
+                    new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label(Phrases.MatchFirstTo, BoardTypography.Caption) },
+                    new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
+                },
+                confetti,
             },
-            confetti,
             BuildLid(look, lid),
             tinter,
             animator,
@@ -133,6 +142,8 @@ public static class BoardSkinMold
                 Lid = lid,
             },
         };
+
+        Label GetCounter(int store) => slots[store].Get<SlotAgent>()!.CounterText;
     }
 
     /// <summary>Builds the confetti for a won round. The returned action throws it if its argument is true, and lets it fade out otherwise.</summary>
@@ -161,6 +172,7 @@ public static class BoardSkinMold
     {
         var isStore = !BoardStateOperations.IsPlayableSlot(index);
         var isPlayersSlot = index <= BoardStateData.PlayerStore;
+        var badgeDistance = isPlayersSlot ? -BadgeDistance : BadgeDistance;
         Color ownersColor = isPlayersSlot ? Palette.Player : Palette.Opponent;
         var counter = new Label(CombinedText.Number(0), isStore ? BoardTypography.Number : BoardTypography.Counter);
         if (isStore)
@@ -170,11 +182,17 @@ public static class BoardSkinMold
         }
         var hoverLight = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
         hoverLight.Active = false;
-        var (outOfReachShade, forecast, forecastText) = BuildBoostMarks(index, isStore);
+        var badge = new Stagenode("Counter", Rect.Around(badgeDistance, 0, 60, 60)) { new Sideways(Rect.Around(0, badgeDistance, 60, 60)) };
+        if (!isStore)
+        {
+            badge.Add(new Picture(SlabArt.Slab(isPlayersSlot ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)));
+            badge.Add(counter);
+        }
+        var (outOfReachShade, forecast, forecastText) = BuildBoostMarks(isStore, badgeDistance);
         var agent = new SlotAgent
         {
             SlotIndex = index,
-            Badge = isStore ? default : GetCounterPlace(index),
+            Badge = isStore ? null : badge,
             Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
             DefaultMinDistance = StoneDistance,
             CounterText = counter,
@@ -202,6 +220,7 @@ public static class BoardSkinMold
         };
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
+            new Sideways(GetSidewaysPlace(index)),
             new Picture(look.Hollow),
             // Mark a store with its owner's colour, because nothing else shows whose it is.
             new Stagenode("Owner")
@@ -221,12 +240,7 @@ public static class BoardSkinMold
             agent.EarlyTap,
             agent.SowTapAnimation,
             outOfReachShade,
-            new Stagenode("Counter", GetCounterPlace(index))
-            {
-                new IgnoresShake { Enabled = isStore },
-                new Picture(isStore ? null : SlabArt.Slab(isPlayersSlot ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)),
-                counter,
-            },
+            badge,
             forecast,
             agent.StoreHighlight is { } storeHighlight ? new[] { storeHighlight } : [],
             agent,
@@ -260,7 +274,7 @@ public static class BoardSkinMold
     }
 
     /// <summary>Builds the marks drawn over the stones: a shade for slots that the boost can't affect, and the number of stones it would leave.</summary>
-    private static (Stagenode OutOfReach, Stagenode Forecast, Label Text) BuildBoostMarks(int index, bool isStore)
+    private static (Stagenode OutOfReach, Stagenode Forecast, Label Text) BuildBoostMarks(bool isStore, float badgeDistance)
     {
         var shade = new Stagenode("Out of reach")
         {
@@ -272,8 +286,9 @@ public static class BoardSkinMold
         var forecast = new Stagenode("Forecast")
         {
             new Picture(HaloArt.Fill) { Color = (Color)Palette.Sun with { A = .2f } },
-            new Stagenode("Number", isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(GetCounterPlace(index).Center, new(76, 76)))
+            new Stagenode("Number", isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(badgeDistance, 0, 76, 76))
             {
+                new Sideways(isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(0, badgeDistance, 76, 76)),
                 new ClipPlayer(Motions.Pop) { PlaysOnEnable = true }, new Picture(SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 6)), text,
             },
         }.Fill();
@@ -289,11 +304,12 @@ public static class BoardSkinMold
     {
         var lid = new Stagenode("Lid", Slab)
         {
+            new Sideways(SidewaysSlab),
             new Group(),
             new ClipPlayer(FadeGroupIn) { PlaysOnEnable = true },
             new Picture(look.Slab),
             button,
-            new Stagenode("Sign", Rect.Around(0, -180, 320, 320)) { new Picture(look.Hollow), new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64) },
+            new Stagenode("Sign", Rect.Around(0, -180, 320, 320)) { new Sideways(Rect.Around(0, 0, 320, 320)), new Picture(look.Hollow), new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64) },
         };
         lid.Order = 1;
         lid.Active = false;
@@ -314,6 +330,7 @@ public static class BoardSkinMold
             new Group { Alpha = 0 },
             new Stagenode("Store", GetPlace(store))
             {
+                new Sideways(GetSidewaysPlace(store)),
                 new Picture(HaloArt.Edge) { Color = color },
                 new Stagenode("Light") { new Picture(HaloArt.Fill) { Color = color with { A = .25f } } }.Fill(6),
             },
@@ -330,14 +347,15 @@ public static class BoardSkinMold
         _ => Rect.Around(new(PitColumn, TopRow - RowStep * BoardStateOperations.GetOppositeSlotIndex(index)), PitSize),
     };
 
-    // Returns the position of a slot's counter. A pit's counter is beside it. Those of the stores are the players' scores, so they're next to the target score.
-    private static Rect GetCounterPlace(int index) => index switch
+    private static Rect GetSidewaysPlace(int index) => index switch
     {
-        BoardStateData.PlayerStore => Rect.Around(new(-ScoreColumn, ScoreRow - BottomStore), ScoreSize),
-        BoardStateData.OpponentStore => Rect.Around(new(ScoreColumn, ScoreRow - TopStore), ScoreSize),
-        < BoardStateData.PlayerStore => Rect.Around(new(-CounterDistance, 0), CounterSize),
-        _ => Rect.Around(new(CounterDistance, 0), CounterSize),
+        BoardStateData.PlayerStore => Rect.Around(new(SidewaysStore, 0), Turn(StoreSize)),
+        BoardStateData.OpponentStore => Rect.Around(new(-SidewaysStore, 0), Turn(StoreSize)),
+        < BoardStateData.PlayerStore => Rect.Around(new(RowStep * index - SidewaysPit, -PitColumn), Turn(PitSize)),
+        _ => Rect.Around(new(RowStep * BoardStateOperations.GetOppositeSlotIndex(index) - SidewaysPit, PitColumn), Turn(PitSize)),
     };
+
+    private static Vector2 Turn(Vector2 size) => new(size.Y, size.X);
 
     private static ClipTrack Alpha(string path, float alpha) => new(ClipProperty.Alpha, Curve.Through((0, alpha)), path);
 

@@ -20,7 +20,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public required int SlotIndex { get; init; }
 
-    /// <summary>Half the size of the box that contains the centres of the stones, in scene units.</summary>
+    /// <summary>Half the size of the box that contains the centres of the stones while the board is upright, in scene units.</summary>
     public required Vector2 Bounds { get; init; }
 
     /// <summary>The minimum distance between stones while there is enough room, in scene units.</summary>
@@ -37,8 +37,8 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     internal StoneEntityAgentPool? StoneAgentPool { get; set; }
 
-    /// <summary>The badge beside the pit, in the slot's coordinates. It can be tapped like the pit itself.</summary>
-    public Rect Badge { get; init; }
+    /// <summary>The badge beside the pit. It can be tapped like the pit itself.</summary>
+    public Stagenode? Badge { get; init; }
 
     public void OnPointerDown(Pointer pointer) => OnSlotPressAction?.Invoke(SlotIndex);
 
@@ -61,7 +61,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         HoverLight?.Active = isHovered && _stoneReservations.Count > 0;
     }
 
-    public bool Contains(Vector2 local) => Node.Rect.Contains(local) || Badge.Contains(local);
+    public bool Contains(Vector2 local) => Node.Rect.Contains(local) || Badge?.Rect.Contains(local - Badge.Position) == true;
 
     /// <summary>
     /// The slot's position on the board, in scene units. Stones use the same coordinates, so the board can slide away
@@ -162,11 +162,12 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     // Returns the first spot with enough distance to all others or, if there is none, the one with the most room.
     private Vector2 FindValidRelativePosition()
     {
+        var pose = BoardPose.In(Stage);
         var best = Vector2.Zero;
         var bestDistance = CrowdedMinDistance;
         for (var attempt = 0; attempt < MaxPositionFindAttempts; attempt++)
         {
-            var spot = new Vector2(CosmeticRandom(-Bounds.X, Bounds.X), CosmeticRandom(-Bounds.Y, Bounds.Y));
+            var spot = pose.Turn(new(CosmeticRandom(-Bounds.X, Bounds.X), CosmeticRandom(-Bounds.Y, Bounds.Y)));
             var nearestDistance = float.PositiveInfinity;
             foreach (var (_, other) in _stoneReservations) nearestDistance = Math.Min(nearestDistance, Vector2.Distance(spot, other));
             if (nearestDistance >= DefaultMinDistance) return spot;

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
@@ -26,13 +27,13 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     {
         Content = new Stagenode("Around the board")
         {
-            Grid.At("Level", 936, 448, 112, 80, new MatchLevelDisplay { IsCovered = () => _pause.IsPaused }),
-            Grid.At("Chapter", 944, 1276, 96, 96, new ChapterSign(() => Content!)),
-            Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay { PlayerLeft = PauseUnlessCovered }),
+            Grid.At("Level", 936, 448, 112, 80, new MatchLevelDisplay { IsCovered = () => _pause.IsPaused }, new BesideBoard()),
+            Grid.At("Chapter", 944, 1276, 96, 96, new ChapterSign(() => Content!), new BesideBoard()),
+            Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay { PlayerLeft = PauseUnlessCovered }, new BesideBoard()),
             Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay()),
             Grid.At("Silence", 130, 236, 640, 80, new WaitingForOpponentDisplay()),
             Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay()),
-            Grid.At("Pause", 944, 344, 96, 96, _pause),
+            Grid.At("Pause", 944, 344, 96, 96, _pause, new BesideBoard()),
         }.Fill();
         OnDismiss = GoBackOneStep;
     }

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
 
@@ -54,6 +55,7 @@ internal sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
     private LeftSideOpponentBoosts(BoostTouchable[] buttons) : base(
         new("Boosts", Grid.Box(Grid.Margin, 344, Side, MaxBoosts * Side + (MaxBoosts - 1) * Gap))
         {
+            new BesideBoard(),
             new VerticalGroup { Spacing = Gap, Align = new(.5f, 0) },
             buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Side, Side)) { button }),
         },

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
@@ -56,7 +57,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         groove.Add(new Stagenode("Stars", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { _stars });
         return new("Star bar", Grid.Box(Canvas.Width - Grid.Margin - Width, 532, Width, Height))
         {
-            this, new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 12)), groove,
+            this, new BesideBoard(), new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 12)), groove,
         };
     }
 

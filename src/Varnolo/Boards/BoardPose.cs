@@ -1,0 +1,81 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Boards;
+
+/// <summary>How the board lies in the window: upright or, if the window is wide, sideways and larger. The older board is always upright.</summary>
+internal readonly record struct BoardPose(bool IsSideways, float Scale)
+{
+    /// <summary>The scale at which a sideways board fills the space between the header and the boosts.</summary>
+    private const float MaxScale = 1.6f;
+
+    /// <summary>The space that the star bar and the turn clock need on either side of the board.</summary>
+    private const float SideWidth = 152;
+
+    public static BoardPose In(Stage stage)
+    {
+        var window = stage.View.Visible;
+        var isSideways = window.Width > window.Height && stage.Scenes.Find(BoardScene.BuildIndex) != null;
+        return new(isSideways, isSideways ? Math.Min(MaxScale, (window.Width - 2 * SideWidth) / BoardSkinMold.SidewaysSlab.Width) : 1);
+    }
+
+    /// <summary>How much further the board's left and right edges are from its middle than those of an upright board.</summary>
+    public float Overhang => IsSideways ? (BoardSkinMold.SidewaysSlab.Width * Scale - BoardSkinMold.Slab.Width) / 2 : 0;
+
+    /// <summary>Turns a position on an upright board so that the player's side is at the bottom.</summary>
+    public Vector2 Turn(Vector2 place) => IsSideways ? new(-place.Y, place.X) : place;
+}
+
+/// <summary>Adapts its node whenever the board turns or grows.</summary>
+internal abstract class BoardLayout : Layout
+{
+    protected sealed override void AddToHash(ref HashCode hash) => hash.Add(BoardPose.In(Stage));
+
+    protected sealed override void Arrange() => Adapt(BoardPose.In(Stage));
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        // Stones may need the node's place before the end of the frame.
+        Arrange();
+    }
+
+    protected abstract void Adapt(BoardPose pose);
+}
+
+/// <summary>Gives its node another place while the board lies sideways.</summary>
+internal sealed class Sideways(Rect place) : BoardLayout
+{
+    private Rect _uprightPlace;
+
+    protected override void Awake() => _uprightPlace = Rect.Around(Node.AnchoredPosition, Node.SizeDelta);
+
+    protected override void Adapt(BoardPose pose)
+    {
+        var newPlace = pose.IsSideways ? place : _uprightPlace;
+        Node.AnchoredPosition = newPlace.Center;
+        Node.SizeDelta = newPlace.Size;
+    }
+}
+
+/// <summary>Makes its node grow with the board, or keeps the size of a node on the board.</summary>
+internal sealed class BoardScale(bool isInverse = false) : BoardLayout
+{
+    protected override void Adapt(BoardPose pose)
+    {
+        var scale = isInverse ? 1 / pose.Scale : pose.Scale;
+        Node.Scale = new(scale);
+        Node.ArtScale = scale;
+    }
+}
+
+/// <summary>Keeps its node beside the board.</summary>
+internal sealed class BesideBoard : BoardLayout
+{
+    private float _uprightX;
+
+    protected override void Awake() => _uprightX = Node.AnchoredPosition.X;
+
+    protected override void Adapt(BoardPose pose) =>
+        Node.AnchoredPosition = Node.AnchoredPosition with { X = _uprightX + MathF.Sign(_uprightX) * pose.Overhang };
+}
