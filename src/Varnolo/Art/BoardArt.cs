@@ -54,9 +54,21 @@ internal static class BoardArt
         Painters.Fill(canvas, shape, Painters.Vertical(area, material.Face));
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
-        material.Pattern(canvas, area);
+        PaintPattern(canvas, area, material);
         canvas.Restore();
         Painters.Rim(canvas, area, Corner, width: 10, material.Rim.WithAlpha(70), material.Rim.WithAlpha(0));
         Painters.Rim(canvas, area, Corner, width: 4, material.Rim.WithAlpha(235), material.Rim.WithAlpha(50));
     }) { Bleed = 110 };
+
+    /// <summary>Paints the pattern along the board: downwards or, on a sideways board, to the right.</summary>
+    private static void PaintPattern(SKCanvas canvas, SKRect area, Material material)
+    {
+        if (area.Width > area.Height)
+        {
+            canvas.Translate(area.Left, area.Bottom);
+            canvas.RotateDegrees(-90);
+            area = SKRect.Create(area.Height, area.Width);
+        }
+        material.Pattern(canvas, area);
+    }
 }

@@ -7,7 +7,7 @@ namespace Varnolo.Boards;
 internal readonly record struct BoardPose(bool IsSideways, float Scale)
 {
     /// <summary>The scale at which a sideways board fills the space between the header and the boosts.</summary>
-    private const float MaxScale = 1.6f;
+    private const float MaxScale = 1.7f;
 
     /// <summary>The space that the star bar and the turn clock need on either side of the board.</summary>
     private const float SideWidth = 152;

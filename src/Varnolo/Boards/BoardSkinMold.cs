@@ -31,7 +31,7 @@ public static class BoardSkinMold
     /// <summary>The distance between stones while there is enough room, in scene units.</summary>
     private const float StoneDistance = .42f;
 
-    internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296), SidewaysSlab = Rect.Around(0, 0, 1296, 780);
+    internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296), SidewaysSlab = Rect.Around(0, 0, 1320, 720);
     private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
 
