@@ -1,9 +1,11 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
 
 namespace Varnolo.Boards;
 
-/// <summary>How the board lies in the window: upright or, if the window is wide, sideways and larger. The older board is always upright.</summary>
+/// <summary>How a board lies in the window: upright or, if the window is wide, sideways and larger. The older board is always upright.</summary>
 internal readonly record struct BoardPose(bool IsSideways, float Scale)
 {
     /// <summary>The scale at which a sideways board fills the space between the header and the boosts.</summary>
@@ -12,12 +14,14 @@ internal readonly record struct BoardPose(bool IsSideways, float Scale)
     /// <summary>The space that the star bar and the turn clock need on either side of the board.</summary>
     private const float SideWidth = 152;
 
-    public static BoardPose In(Stage stage)
-    {
-        var window = stage.View.Visible;
-        var isSideways = window.Width > window.Height && stage.Scenes.Find(BoardScene.BuildIndex) != null;
-        return new(isSideways, isSideways ? Math.Min(MaxScale, (window.Width - 2 * SideWidth) / BoardSkinMold.SidewaysSlab.Width) : 1);
-    }
+    private static readonly BoardPose Upright = new(IsSideways: false, Scale: 1);
+
+    /// <summary>Returns the pose of the board to which a node belongs.</summary>
+    public static BoardPose Of(Stagenode node) => node.Scene?.BuildIndex == BoardScene.BuildIndex ? In(node.Stage!.View.Visible) : Upright;
+
+    public static BoardPose In(Rect window) => window.Width > window.Height
+        ? new(IsSideways: true, Math.Min(MaxScale, (window.Width - 2 * SideWidth) / BoardSkinMold.SidewaysSlab.Width))
+        : Upright;
 
     /// <summary>How much further the board's left and right edges are from its middle than those of an upright board.</summary>
     public float Overhang => IsSideways ? (BoardSkinMold.SidewaysSlab.Width * Scale - BoardSkinMold.Slab.Width) / 2 : 0;
@@ -29,9 +33,9 @@ internal readonly record struct BoardPose(bool IsSideways, float Scale)
 /// <summary>Adapts its node whenever the board turns or grows.</summary>
 internal abstract class BoardLayout : Layout
 {
-    protected sealed override void AddToHash(ref HashCode hash) => hash.Add(BoardPose.In(Stage));
+    protected sealed override void AddToHash(ref HashCode hash) => hash.Add(BoardPose.Of(Node));
 
-    protected sealed override void Arrange() => Adapt(BoardPose.In(Stage));
+    protected sealed override void Arrange() => Adapt(BoardPose.Of(Node));
 
     protected override void OnEnable()
     {
@@ -69,13 +73,23 @@ internal sealed class BoardScale(bool isInverse = false) : BoardLayout
     }
 }
 
-/// <summary>Keeps its node beside the board.</summary>
-internal sealed class BesideBoard : BoardLayout
+/// <summary>Keeps its node beside the board, whose scene is another one.</summary>
+internal sealed partial class BesideBoard : StageletServiceReceiver
 {
     private float _uprightX;
 
-    protected override void Awake() => _uprightX = Node.AnchoredPosition.X;
+    [Injected] private partial IFeaturesConfigProvider? Features { get; }
 
-    protected override void Adapt(BoardPose pose) =>
-        Node.AnchoredPosition = Node.AnchoredPosition with { X = _uprightX + MathF.Sign(_uprightX) * pose.Overhang };
+    protected override void Awake()
+    {
+        base.Awake();
+        _uprightX = Node.AnchoredPosition.X;
+    }
+
+    protected override void LateUpdate()
+    {
+        var isBoardUpright = Features?.GetFeatureState("boardRebuild") == false;
+        var overhang = isBoardUpright ? 0 : BoardPose.In(Stage.View.Visible).Overhang;
+        Node.AnchoredPosition = Node.AnchoredPosition with { X = _uprightX + MathF.Sign(_uprightX) * overhang };
+    }
 }

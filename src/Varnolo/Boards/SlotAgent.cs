@@ -162,7 +162,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     // Returns the first spot with enough distance to all others or, if there is none, the one with the most room.
     private Vector2 FindValidRelativePosition()
     {
-        var pose = BoardPose.In(Stage);
+        var pose = BoardPose.Of(Node);
         var best = Vector2.Zero;
         var bestDistance = CrowdedMinDistance;
         for (var attempt = 0; attempt < MaxPositionFindAttempts; attempt++)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Engine;
@@ -25,6 +26,9 @@ public class AnnouncementView : Stagelet
 
     /// <summary>The banner's vertical position if the player or the opponent has earned it.</summary>
     public (float Player, float Opponent)? Heights { get; init; }
+
+    /// <summary>The banner's place on a sideways board if the player has earned it. The opponent's is on the other side of the middle.</summary>
+    public Vector2 SidewaysPlace { get; init; }
 
     /// <summary>The motion if the banner is shown again while it's still visible. If null, the default motion starts again.</summary>
     public Clip? Repetition { get; init; }
@@ -70,8 +74,15 @@ public class AnnouncementView : Stagelet
 
     public void SetOwner(bool isOpponent)
     {
-        if (Heights is { } heights) Node.AnchoredPosition = new(0, isOpponent ? heights.Opponent : heights.Player);
+        if (Heights is { } heights) Node.AnchoredPosition = GetPlace(isOpponent, heights);
         if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _defaultRibbon;
+    }
+
+    private Vector2 GetPlace(bool isOpponent, (float Player, float Opponent) heights)
+    {
+        var pose = BoardPose.Of(Node);
+        if (pose.IsSideways) return pose.Scale * (isOpponent ? -SidewaysPlace : SidewaysPlace);
+        return new(0, isOpponent ? heights.Opponent : heights.Player);
     }
 
     protected override void Awake()

@@ -56,6 +56,7 @@ internal static class BannerMolds
             Ribbon = ribbon,
             OpponentRibbon = BannerArt.OpponentExtraMove,
             Heights = (Player: BoardSkinMold.BottomStore - 110, Opponent: BoardSkinMold.TopStore + 130),
+            SidewaysPlace = new(446, -344),
             Repetition = AnotherExtraMoveClip,
         };
         return AddToNode(new Stagenode("Extra move banner"), view);
@@ -81,6 +82,7 @@ internal static class BannerMolds
             Ribbon = ribbonPicture,
             OpponentRibbon = BannerArt.Opponent,
             Heights = heightsByOwner,
+            SidewaysPlace = new(0, 350),
         };
         return AddToNode(new Stagenode($"{type} banner", Rect.Around(0, y, 0, 0)), view);
     }

@@ -165,11 +165,11 @@ public sealed class GuidingHand : Graphic
     /// <summary>Lights up the target, and after the tap each affected node in turn.</summary>
     private void DrawLights(DrawList list, float tapTime)
     {
-        DrawLight(list, _areas[0], Palette.Sun, .9f);
+        DrawLight(list, 0, Palette.Sun, .9f);
         for (var i = 1; i < _areas.Length; i++)
         {
             var progress = (tapTime - PressDelay - i * LightInterval) / LightSeconds;
-            if (progress is > 0 and < 1) DrawLight(list, _areas[i], Palette.Cream, MathF.Sin(progress * MathF.PI));
+            if (progress is > 0 and < 1) DrawLight(list, i, Palette.Cream, MathF.Sin(progress * MathF.PI));
         }
     }
 
@@ -209,11 +209,14 @@ public sealed class GuidingHand : Graphic
         return MathF.Sin(progress * MathF.Tau * 2.5f) * 22 * (1 - progress);
     }
 
-    private void DrawLight(DrawList list, Rect area, Color color, float strength)
+    private void DrawLight(DrawList list, int index, Color color, float strength)
     {
+        var area = _areas[index];
+        var scale = GetScale(index);
         // Keep the light inside the window if the target is at its lower edge.
         var lift = Math.Clamp(Node.Rect.YMin + 2 * Gap - area.YMin, 0, 2 * Gap);
-        list.Sprite(HaloArt.Edge, area with { Y = area.Y + lift, Height = area.Height - lift }, color with { A = strength });
+        area = area with { Y = area.Y + lift, Height = area.Height - lift };
+        list.Sprite(HaloArt.Edge, area.Size / scale, area.Center, 0, scale, color with { A = strength });
     }
 
     private int GetHashOfAreas()
@@ -231,6 +234,9 @@ public sealed class GuidingHand : Graphic
         for (var i = 0; i < _affected.Length; i++) _areas[i + 1] = GetArea(_affected[i]);
     }
 
+    /// <summary>Returns the scale of a highlighted node, which its corners have too.</summary>
+    private Vector2 GetScale(int index) => (index == 0 ? _target! : _affected[index - 1]).WorldScale;
+
     private Rect GetArea(Stagenode node)
     {
         var rect = node.Rect;
@@ -243,17 +249,20 @@ public sealed class GuidingHand : Graphic
     {
         if (_bubbleTarget is not { IsDestroyed: false }) return;
         var area = GetArea(_bubbleTarget);
-        _bubble.AnchoredPosition = area.Center;
-        _bubble.SizeDelta = new(Math.Max(area.Width * 1.15f, 440), Math.Max(area.Height, 132));
+        // A store on a sideways board is too narrow for a text. There is room for a long line between the pits.
+        var isTooNarrow = area.Width < area.Height;
+        _bubble.AnchoredPosition = isTooNarrow ? new(0, area.Center.Y) : area.Center;
+        _bubble.SizeDelta = isTooNarrow ? new(1000, 132) : new(Math.Max(area.Width * 1.15f, 440), Math.Max(area.Height, 132));
     }
 
     private void PaintShade(SKCanvas canvas, Color color)
     {
         canvas.Save();
-        foreach (var area in _areas)
+        for (var i = 0; i < _areas.Length; i++)
         {
+            var area = _areas[i];
             var hole = SKRect.Create(area.XMin - Gap, -area.YMax - Gap, area.Width + 2 * Gap, area.Height + 2 * Gap);
-            using var shape = Painters.Rounded(hole, Math.Min(hole.Height / 2, CornerRadius + Gap));
+            using var shape = Painters.Rounded(hole, Math.Min(hole.Height / 2, CornerRadius * GetScale(i).X + Gap));
             canvas.ClipPath(shape, SKClipOperation.Difference, antialias: true);
         }
         canvas.DrawColor(ShadeColor.WithAlpha((byte)(ShadeColor.Alpha * color.A)), SKBlendMode.SrcOver);
