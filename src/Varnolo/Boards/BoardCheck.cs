@@ -44,9 +44,9 @@ internal static class BoardCheck
     public static void Rebuild(BoardSkin skin, BoardStateData board, StoneEntityAgentPool pool)
     {
         pool.ReleaseAllAgents();
-        skin.ReleaseAllStoneAgents();
         foreach (var slot in skin.Slots)
         {
+            slot.UnassignAllStones();
             var stones = board.Slots[slot.SlotIndex].GetStones();
             pool.PullAgents(stones, slot.SlotIndex);
             foreach (var stone in stones) Place(slot, stone.Id, pool);

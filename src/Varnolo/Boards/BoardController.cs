@@ -44,6 +44,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
     /// <summary>Whether stones are still moving for an earlier move.</summary>
     public Func<bool> AreStonesMoving { get; set; } = static () => false;
 
+    /// <summary>Called when the board has turned because the window has another shape.</summary>
+    public Action Turned { get; set; } = static () => { };
+
     internal StoneEntityAgentPool StoneAgentPool { get; set; } = stoneAgentPool;
 
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
@@ -210,6 +213,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks, StoneE
         _currentBoardSkin?.Node.Destroy();
         var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
         var skin = mold.Instantiate(Node).Get<BoardSkin>()!;
+        skin.Node.Add(new BoardTurn(Turned));
         _currentBoardSkin = skin;
         _earlyTap = new(skin);
         foreach (var slot in skin.Slots) slot.StoneAgentPool = StoneAgentPool;

@@ -73,6 +73,19 @@ internal sealed class BoardScale(bool isInverse = false) : BoardLayout
     }
 }
 
+/// <summary>Reports that the board has turned. Add this after the board's parts, so that they're already in their new places.</summary>
+internal sealed class BoardTurn(Action turned) : BoardLayout
+{
+    private BoardPose? _lastPose;
+
+    protected override void Adapt(BoardPose pose)
+    {
+        var hasTurned = _lastPose?.IsSideways == !pose.IsSideways;
+        _lastPose = pose;
+        if (hasTurned) turned();
+    }
+}
+
 /// <summary>Keeps its node beside the board, whose scene is another one.</summary>
 internal sealed partial class BesideBoard : StageletServiceReceiver
 {

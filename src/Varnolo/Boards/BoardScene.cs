@@ -23,6 +23,7 @@ public static class BoardScene
         board.AreStonesMoving = () => stoneController.IsBusy;
         var shakeController = new TransformShakeController();
         var effects = new VFXController(board, EffectMolds.All);
+        board.Turned = () => { stoneController.Settle(); effects.EndEffects(); };
         var playerTurn = BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player);
         var opponentTurn = BuildTurnPanel(Phrases.BoardTheirTurn, 372, ColorScheme.Opponent);
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };

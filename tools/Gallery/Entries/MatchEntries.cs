@@ -27,6 +27,11 @@ static class MatchEntries
         new("empty-side-end", "the same with its banner", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11)) { Play = host => Sow(host, 5, 4.4f) },
         new("refused", "a tap on a pit that can't be played", () => Build(4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0)) { Play = host => Sow(host, 9, .12f) },
         new("boosts", "the match with everything around the board", BuildGame) { Play = Begin },
+        new("boosts-wide", "the same on a sideways board", BuildGame) { Play = Begin, Window = (1920, 1080) },
+        new("sow-turned", "the window becomes wide while stones are flying", () => Build(4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8))
+        {
+            Play = host => { Sow(host, 1, .85f); host.Stage.View.Resize(1920, 1080); host.Step(); },
+        },
         new("boost-chosen", "a boost is selected, and the pointer is over a pit", BuildGame) { Play = static host => SelectBoost(host, 0, 9) },
         new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = PlayOpponentBoost },
         new("star-bar", "a level with its star bar, with two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8))

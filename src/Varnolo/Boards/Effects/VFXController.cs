@@ -82,7 +82,7 @@ internal sealed class VFXController(BoardController boardController, IReadOnlyDi
         }
     }
 
-    private void EndEffects()
+    public void EndEffects()
     {
         _waitingSlots.Clear();
         _playingSlots.Clear();

@@ -42,6 +42,12 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
         }
     }
 
+    /// <summary>Ends the current move and puts all stones into their slots at once.</summary>
+    public void Settle()
+    {
+        if (_lastMovePlayed != null) boardController.RebuildStones(_lastMovePlayed.ResultingBoardState, agentPool);
+    }
+
     protected override void StartFollowing()
     {
         StoneLandingService.RegisterStoneLandingSource(agentPool);
@@ -79,6 +85,7 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
     private void BeginMatch(MatchParameters parameters)
     {
         StopPlaying();
+        _lastMovePlayed = null;
         agentPool.ReleaseAllAgents();
         agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
         _animator.Speed = VarnoloCoreService.GetStoneSpeed();
