@@ -43,12 +43,17 @@ internal static class BoardCheck
 
     public static void Rebuild(BoardSkin skin, BoardStateData board, StoneEntityAgentPool pool)
     {
-        pool.ReleaseAllAgents();
+        foreach (var agent in pool.ActiveAgents.ToArray())
+        {
+            // Stones that are still in the match keep their agents, and with them their colours.
+            if (agent.EntityId is { } id && pool.GetAgent(id) == agent && BoardStateOperations.TryGetSlotIndexOfEntity(board, id, out _)) agent.Rest();
+            else pool.ReleaseAgent(agent);
+        }
         foreach (var slot in skin.Slots)
         {
             slot.UnassignAllStones();
             var stones = board.Slots[slot.SlotIndex].GetStones();
-            pool.PullAgents(stones, slot.SlotIndex);
+            pool.PullAgents(stones.Where(stone => pool.GetAgent(stone.Id) == null), slot.SlotIndex);
             foreach (var stone in stones) Place(slot, stone.Id, pool);
         }
     }

@@ -159,6 +159,32 @@ public sealed class BoardTests
         Assert.Empty(log.Errors);
     }
 
+    /// <summary>Maximising the window turns the board, even while stones are flying.</summary>
+    [Fact]
+    public void When_the_board_turns_every_stone_is_in_its_slot_at_once()
+    {
+        using var log = new ErrorLog();
+        using var table = new BoardTable(Parameters(1, 40));
+        table.Settle();
+        var stones = table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!;
+        for (var tap = 0; tap < 100; tap++)
+        {
+            table.Tap(5 * tap % BoardStateData.SlotCount);
+            table.Host.Step(tap % 40);
+            var isUpright = tap % 2 == 1;
+            table.Host.Stage.View.Resize(isUpright ? 540 : 1600, 960);
+            table.Host.Step();
+            foreach (var slot in table.Skin.Slots)
+                foreach (var id in slot.GetAllStoneIds())
+                    Assert.True(slot.Node.Rect.Contains(slot.Node.ToLocal(stones.GetAgent(id)!.Node.WorldPosition)));
+            Assert.Equal(stones.ActiveAgents.Count, table.ShownStones.Sum());
+            table.Settle();
+            Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+        }
+        Assert.Contains(table.Shown, move => move.MoveType == MoveType.Capture);
+        Assert.Empty(log.Errors);
+    }
+
     /// <summary>The results screen shows a landscape before its first layout if a duel came before the level.</summary>
     [Fact]
     public void A_landscape_without_a_size_paints_nothing()

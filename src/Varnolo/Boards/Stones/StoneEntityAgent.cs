@@ -66,14 +66,17 @@ public sealed class StoneEntityAgent : Stagelet
     public void FireLandingEvent(int slotIndex, bool isLastStone) =>
         Landed?.Invoke(new RawStoneLandingData(EntityId, slotIndex, Node.WorldPosition, isLastStone));
 
-    /// <summary>
-    /// Releases the stone and resets its appearance. The current action is dropped without calling <see cref="StoneEntityAction.EndAction"/>, which is
-    /// meant for the old stone.
-    /// </summary>
+    /// <summary>Releases the stone and resets its appearance.</summary>
     public void Reset()
     {
-        _currentAction = null;
+        Rest();
         Entity = null;
+    }
+
+    /// <summary>Drops the current action without calling <see cref="StoneEntityAction.EndAction"/>, and resets the stone's appearance.</summary>
+    public void Rest()
+    {
+        _currentAction = null;
         FlagForRelease = false;
         Rotation = 0;
         Scale = Vector2.One;
