@@ -56,7 +56,7 @@ internal static class BannerMolds
             Ribbon = ribbon,
             OpponentRibbon = BannerArt.OpponentExtraMove,
             Heights = (Player: BoardSkinMold.BottomStore - 110, Opponent: BoardSkinMold.TopStore + 130),
-            SidewaysPlace = new(446, -344),
+            SidewaysPlace = new(450, -352),
             Repetition = AnotherExtraMoveClip,
         };
         return AddToNode(new Stagenode("Extra move banner"), view);

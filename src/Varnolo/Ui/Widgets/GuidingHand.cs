@@ -38,7 +38,9 @@ public sealed class GuidingHand : Graphic
 
     private Stagenode? _target, _bubbleTarget;
     private Stagenode[] _affected = [];
-    private Rect[] _areas = [];
+
+    /// <summary>The places of the target and the affected nodes, with the scale of their round corners.</summary>
+    private (Rect Place, float Scale)[] _areas = [];
 
     /// <summary>The time since the hand appeared: it moves to the target, and then repeats its taps from there.</summary>
     private float _cycleTime;
@@ -165,17 +167,17 @@ public sealed class GuidingHand : Graphic
     /// <summary>Lights up the target, and after the tap each affected node in turn.</summary>
     private void DrawLights(DrawList list, float tapTime)
     {
-        DrawLight(list, 0, Palette.Sun, .9f);
+        DrawLight(list, _areas[0], Palette.Sun, .9f);
         for (var i = 1; i < _areas.Length; i++)
         {
             var progress = (tapTime - PressDelay - i * LightInterval) / LightSeconds;
-            if (progress is > 0 and < 1) DrawLight(list, i, Palette.Cream, MathF.Sin(progress * MathF.PI));
+            if (progress is > 0 and < 1) DrawLight(list, _areas[i], Palette.Cream, MathF.Sin(progress * MathF.PI));
         }
     }
 
     private void DrawHand(DrawList list, float tapTime, float opacity)
     {
-        var target = _areas[0].Center;
+        var target = _areas[0].Place.Center;
         // The hand goes down and up again. It touches the target after PressDelay, which is in the middle of the movement.
         var pressStart = PressDelay - PressSeconds / 2;
         var pressProgress = Math.Clamp((tapTime - pressStart) / PressSeconds, 0, 1);
@@ -209,14 +211,13 @@ public sealed class GuidingHand : Graphic
         return MathF.Sin(progress * MathF.Tau * 2.5f) * 22 * (1 - progress);
     }
 
-    private void DrawLight(DrawList list, int index, Color color, float strength)
+    private void DrawLight(DrawList list, (Rect Place, float Scale) area, Color color, float strength)
     {
-        var area = _areas[index];
-        var scale = GetScale(index);
+        var (place, scale) = area;
         // Keep the light inside the window if the target is at its lower edge.
-        var lift = Math.Clamp(Node.Rect.YMin + 2 * Gap - area.YMin, 0, 2 * Gap);
-        area = area with { Y = area.Y + lift, Height = area.Height - lift };
-        list.Sprite(HaloArt.Edge, area.Size / scale, area.Center, 0, scale, color with { A = strength });
+        var lift = Math.Clamp(Node.Rect.YMin + 2 * Gap - place.YMin, 0, 2 * Gap);
+        place = place with { Y = place.Y + lift, Height = place.Height - lift };
+        list.Sprite(HaloArt.Edge, place.Size / scale, place.Center, 0, new(scale), color with { A = strength });
     }
 
     private int GetHashOfAreas()
@@ -229,13 +230,10 @@ public sealed class GuidingHand : Graphic
     // Updates the areas of the target and the affected nodes, because the nodes may have moved.
     private void UpdateAreas()
     {
-        if (_areas.Length != _affected.Length + 1) _areas = new Rect[_affected.Length + 1];
-        _areas[0] = GetArea(_target!);
-        for (var i = 0; i < _affected.Length; i++) _areas[i + 1] = GetArea(_affected[i]);
+        if (_areas.Length != _affected.Length + 1) _areas = new (Rect, float)[_affected.Length + 1];
+        _areas[0] = (GetArea(_target!), _target!.WorldScale.X);
+        for (var i = 0; i < _affected.Length; i++) _areas[i + 1] = (GetArea(_affected[i]), _affected[i].WorldScale.X);
     }
-
-    /// <summary>Returns the scale of a highlighted node, which its corners have too.</summary>
-    private Vector2 GetScale(int index) => (index == 0 ? _target! : _affected[index - 1]).WorldScale;
 
     private Rect GetArea(Stagenode node)
     {
@@ -258,11 +256,10 @@ public sealed class GuidingHand : Graphic
     private void PaintShade(SKCanvas canvas, Color color)
     {
         canvas.Save();
-        for (var i = 0; i < _areas.Length; i++)
+        foreach (var (area, scale) in _areas)
         {
-            var area = _areas[i];
             var hole = SKRect.Create(area.XMin - Gap, -area.YMax - Gap, area.Width + 2 * Gap, area.Height + 2 * Gap);
-            using var shape = Painters.Rounded(hole, Math.Min(hole.Height / 2, CornerRadius * GetScale(i).X + Gap));
+            using var shape = Painters.Rounded(hole, Math.Min(hole.Height / 2, CornerRadius * scale + Gap));
             canvas.ClipPath(shape, SKClipOperation.Difference, antialias: true);
         }
         canvas.DrawColor(ShadeColor.WithAlpha((byte)(ShadeColor.Alpha * color.A)), SKBlendMode.SrcOver);
