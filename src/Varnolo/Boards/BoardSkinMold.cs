@@ -10,8 +10,8 @@ namespace Varnolo.Boards;
 
 /// <summary>
 /// Builds a board. The player's pits run down the left side to the store at the bottom, and the opponent's run up the
-/// right side to the store at the top, so that sowing always goes in the same direction. On a sideways board, the player's pits are in the lower row, and
-/// their store is on the right.
+/// right side to the store at the top, so that sowing always goes in the same direction. On a sideways board, the player's pits
+/// are in the lower row, and their store is on the right.
 /// </summary>
 public static class BoardSkinMold
 {
@@ -23,10 +23,11 @@ public static class BoardSkinMold
 
     /// <summary>The distances of the stores and the outermost pits from the middle of a sideways board.</summary>
     private const float SidewaysStore = 546, SidewaysPit = 2.5f * RowStep;
+
     private const float ScoreColumn = 204, ScoreRow = 784;
 
     /// <summary>The distance from the centre of a pit to its counter.</summary>
-    private const float BadgeDistance = 151;
+    private const float CounterDistance = 151;
 
     /// <summary>The distance between stones while there is enough room, in scene units.</summary>
     private const float StoneDistance = .42f;
@@ -172,7 +173,7 @@ public static class BoardSkinMold
     {
         var isStore = !BoardStateOperations.IsPlayableSlot(index);
         var isPlayersSlot = index <= BoardStateData.PlayerStore;
-        var badgeDistance = isPlayersSlot ? -BadgeDistance : BadgeDistance;
+        var badgeDistance = isPlayersSlot ? -CounterDistance : CounterDistance;
         Color ownersColor = isPlayersSlot ? Palette.Player : Palette.Opponent;
         var counter = new Label(CombinedText.Number(0), isStore ? BoardTypography.Number : BoardTypography.Counter);
         if (isStore)
@@ -182,17 +183,17 @@ public static class BoardSkinMold
         }
         var hoverLight = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
         hoverLight.Active = false;
-        var badge = new Stagenode("Counter", Rect.Around(badgeDistance, 0, 60, 60)) { new Sideways(Rect.Around(0, badgeDistance, 60, 60)) };
-        if (!isStore)
+        var badge = isStore ? null : new Stagenode("Counter", Rect.Around(badgeDistance, 0, 60, 60))
         {
-            badge.Add(new Picture(SlabArt.Slab(isPlayersSlot ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)));
-            badge.Add(counter);
-        }
+            new Sideways(Rect.Around(0, badgeDistance, 60, 60)),
+            new Picture(SlabArt.Slab(isPlayersSlot ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)),
+            counter,
+        };
         var (outOfReachShade, forecast, forecastText) = BuildBoostMarks(isStore, badgeDistance);
         var agent = new SlotAgent
         {
             SlotIndex = index,
-            Badge = isStore ? null : badge,
+            Badge = badge,
             Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
             DefaultMinDistance = StoneDistance,
             CounterText = counter,
@@ -240,7 +241,7 @@ public static class BoardSkinMold
             agent.EarlyTap,
             agent.SowTapAnimation,
             outOfReachShade,
-            badge,
+            badge != null ? new[] { badge } : [],
             forecast,
             agent.StoreHighlight is { } storeHighlight ? new[] { storeHighlight } : [],
             agent,
@@ -309,7 +310,12 @@ public static class BoardSkinMold
             new ClipPlayer(FadeGroupIn) { PlaysOnEnable = true },
             new Picture(look.Slab),
             button,
-            new Stagenode("Sign", Rect.Around(0, -180, 320, 320)) { new Sideways(Rect.Around(0, 0, 320, 320)), new Picture(look.Hollow), new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64) },
+            new Stagenode("Sign", Rect.Around(0, -180, 320, 320))
+            {
+                new Sideways(Rect.Around(0, 0, 320, 320)),
+                new Picture(look.Hollow),
+                new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64),
+            },
         };
         lid.Order = 1;
         lid.Active = false;
