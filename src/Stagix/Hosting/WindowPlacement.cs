@@ -11,12 +11,10 @@ internal static unsafe class WindowPlacement
     private const int MaxCoordinate = 1 << 20;
 
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
-    private const int MinHeight = 480;
+    private const int MinWidth = 270, MinHeight = 480;
 
     private const SDL_WindowFlags SpecialStates =
         SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
-
-    private static readonly int MinWidth = GetWidth(MinHeight);
 
     /// <summary>Used if the system doesn't tell the size of its screen.</summary>
     private static readonly SDL_Rect FallbackArea = new() { w = 1080, h = 1066 };
@@ -36,10 +34,11 @@ internal static unsafe class WindowPlacement
         return SDL_GetDisplayUsableBounds(display, &usable) ? usable : FallbackArea;
     }
 
+    /// <summary>Returns the rectangle of a new player's window. It's wide unless the screen is upright.</summary>
     private static SDL_Rect Center(SDL_Rect usable)
     {
         var height = Math.Max(MinHeight, usable.h * 9 / 10);
-        var width = GetWidth(height);
+        var width = Math.Max(MinWidth, Math.Min(height * 16 / 10, usable.w * 9 / 10));
         return new SDL_Rect { x = usable.x + (usable.w - width) / 2, y = usable.y + (usable.h - height) / 2, w = width, h = height };
     }
 
@@ -52,9 +51,6 @@ internal static unsafe class WindowPlacement
         place.y = Math.Clamp(place.y, usable.y, Math.Max(usable.y, usable.y + usable.h - place.h));
         return place;
     }
-
-    /// <summary>Returns the width of a window that has the proportions of the canvas.</summary>
-    private static int GetWidth(int height) => height * 9 / 16;
 
     /// <param name="hasGpu">Whether to prepare the window for a graphics card. If that fails, it opens without one.</param>
     public static SDL_Window* Open(string title, SDL_Rect place, Stageprefs prefs, bool hasGpu)
