@@ -8,6 +8,9 @@ internal static class BoardArt
 {
     internal const float Corner = 150, PitCorner = 72;
 
+    /// <summary>The middle between all pits on an upright board, as a fraction of its height.</summary>
+    internal const float PitMiddle = .5133f;
+
     public static readonly Sprite Wood = Slab(new(
         Face: [new(0xF4, 0xB8, 0x73), new(0xDE, 0x97, 0x52), new(0xC6, 0x76, 0x35)],
         Side: [new(0x96, 0x53, 0x24), new(0x5E, 0x2C, 0x0E)],
@@ -54,21 +57,19 @@ internal static class BoardArt
         Painters.Fill(canvas, shape, Painters.Vertical(area, material.Face));
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
-        PaintPattern(canvas, area, material);
+        material.Pattern(canvas, area);
         canvas.Restore();
         Painters.Rim(canvas, area, Corner, width: 10, material.Rim.WithAlpha(70), material.Rim.WithAlpha(0));
         Painters.Rim(canvas, area, Corner, width: 4, material.Rim.WithAlpha(235), material.Rim.WithAlpha(50));
     }) { Bleed = 110 };
 
-    /// <summary>Paints the pattern along the board: downwards or, on a sideways board, to the right.</summary>
-    private static void PaintPattern(SKCanvas canvas, SKRect area, Material material)
-    {
-        if (area.Width > area.Height)
-        {
-            canvas.Translate(area.Left, area.Bottom);
-            canvas.RotateDegrees(-90);
-            area = SKRect.Create(area.Height, area.Width);
-        }
-        material.Pattern(canvas, area);
-    }
+    internal static bool IsSideways(SKRect board) => board.Width > board.Height;
+
+    /// <summary>Returns the place of an ornament. On a sideways board, it's beside the same pits as on an upright one.</summary>
+    /// <param name="x">The place on an upright board, as a fraction of its width.</param>
+    /// <param name="y">The place on an upright board, as a fraction of its height.</param>
+    internal static SKPoint GetPlace(SKRect board, float x, float y) => IsSideways(board)
+        // A sideways board is slightly longer, with the pits exactly in its middle.
+        ? new(board.MidX + board.Width * .982f * (y - PitMiddle), board.Bottom - board.Height * x)
+        : new(board.Left + board.Width * x, board.Top + board.Height * y);
 }

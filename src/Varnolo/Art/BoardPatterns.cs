@@ -11,9 +11,15 @@ internal static class BoardPatterns
         (-.02f, .16f, 24, 9), (.66f, -.02f, 115, 6), (1.02f, .46f, 152, 9), (-.02f, .70f, 34, 8), (1.02f, .80f, 200, 5),
     ];
 
-    /// <summary>Long, slightly wavy lines of varying strength, like the growth rings in a plank.</summary>
+    /// <summary>Long, slightly wavy lines of varying strength along the board, like the growth rings in a plank.</summary>
     public static void Grain(SKCanvas canvas, SKRect area)
     {
+        if (BoardArt.IsSideways(area))
+        {
+            canvas.Translate(area.Left, area.Bottom);
+            canvas.RotateDegrees(-90);
+            area = SKRect.Create(area.Height, area.Width);
+        }
         Painters.Clouds(canvas, area, new(120, 1800), new SKColor(0xB0, 0x62, 0x26), strength: .5f, seed: 4);
         Painters.Clouds(canvas, area, new(14, 900), new SKColor(0x9A, 0x50, 0x1A), strength: .3f, seed: 9);
 
@@ -57,7 +63,7 @@ internal static class BoardPatterns
         float[] heights = [.22f, .338f, .455f, .572f, .688f, .804f];
         for (var i = 0; i < heights.Length; i++)
         {
-            var place = new SKPoint(area.MidX, area.Top + area.Height * heights[i]);
+            var place = BoardArt.GetPlace(area, .5f, heights[i]);
             if (i % 2 == 0) Flower(canvas, place, 21, Palette.Stones[(i + 1) % 6], random.NextSingle() * 60);
             else Leaves(canvas, place, 25);
         }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 using Stagix;
 
@@ -12,7 +13,9 @@ internal static class GoldArt
 
     public static void Paint(SKCanvas canvas, SKRect area)
     {
-        using (var sheen = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Right, area.Top + area.Width * 1.3f),
+        var isSideways = BoardArt.IsSideways(area);
+        var width = Math.Min(area.Width, area.Height);
+        using (var sheen = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Left + width, area.Top + width * 1.3f),
             [
                 Deep.WithAlpha(90), Bright.WithAlpha(190), Bright.WithAlpha(0), Deep.WithAlpha(120),
                 Bright.WithAlpha(20), Bright.WithAlpha(230), Bright.WithAlpha(0), Deep.WithAlpha(90),
@@ -26,12 +29,14 @@ internal static class GoldArt
         using (var frame = builder.Detach()) Engrave(canvas, frame);
 
         // A laurel branch grows from each end towards the jewel, which is between the two middle rows of pits.
-        var middle = area.Top + area.Height * .5133f;
-        var branchLength = area.Height * .36f;
+        Vector2 jewel = BoardArt.GetPlace(area, .5f, BoardArt.PitMiddle);
+        var (along, across) = isSideways ? (Vector2.UnitX, Vector2.UnitY) : (Vector2.UnitY, Vector2.UnitX);
+        var branchLength = Math.Max(area.Width, area.Height) * .36f;
         for (var distance = 62f; distance < branchLength; distance += 31)
             foreach (var direction in (ReadOnlySpan<int>)[-1, 1])
-                foreach (var side in (ReadOnlySpan<int>)[-1, 1]) PaintLeaf(canvas, new(area.MidX, middle + direction * distance), side, direction);
-        Jewel(canvas, new(area.MidX, middle), 27, Palette.Stones[1]);
+                foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+                    PaintLeaf(canvas, jewel + direction * distance * along, side * across, direction * along);
+        Jewel(canvas, jewel, 27, Palette.Stones[1]);
     }
 
     /// <summary>A pit in a dark setting, because golden highlights around it wouldn't be visible on gold.</summary>
@@ -45,12 +50,14 @@ internal static class GoldArt
         pit.PaintOn(canvas, area);
     }) { Bleed = 20 };
 
-    private static void PaintLeaf(SKCanvas canvas, SKPoint position, int side, int direction)
+    /// <param name="side">The direction from the branch to the leaf.</param>
+    /// <param name="back">The direction from the jewel to the start of the branch.</param>
+    private static void PaintLeaf(SKCanvas canvas, Vector2 position, Vector2 side, Vector2 back)
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(position);
-        builder.QuadTo(position.X + side * 30, position.Y + direction * 6, position.X + side * 31, position.Y - direction * 26);
-        builder.QuadTo(position.X + side * 6, position.Y - direction * 24, position.X, position.Y);
+        builder.QuadTo(position + 30 * side + 6 * back, position + 31 * side - 26 * back);
+        builder.QuadTo(position + 6 * side - 24 * back, position);
         builder.Close();
         using var leaf = builder.Detach();
         canvas.Save();

@@ -15,7 +15,7 @@ internal static class IceArt
         // Large and small flakes alternate between the pits.
         for (var i = 0; i < 6; i++)
         {
-            var centre = new SKPoint(area.MidX, area.Top + area.Height * (.22f + i * .1165f));
+            var centre = BoardArt.GetPlace(area, .5f, .22f + i * .1165f);
             PaintFlake(canvas, centre, radius: i % 2 == 0 ? 30 : 20, degrees: i * 13);
         }
         PaintFrost(canvas, area);

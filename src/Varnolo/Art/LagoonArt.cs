@@ -18,7 +18,11 @@ internal static class LagoonArt
         Painters.Web(canvas, area, new(150, 120), new SKColor(0x0A, 0x70, 0x98, 90), .16f, seed: 3, new(0, 9));
         Painters.Web(canvas, area, new(150, 120), new SKColor(0xF4, 0xFF, 0xF0, 215), .085f, seed: 3);
         foreach (var (x, y, degrees, colour) in Fish)
-            PaintFish(canvas, new(area.Left + x * area.Width, area.Top + y * area.Height), degrees, Palette.Stones[colour]);
+        {
+            // On a sideways board, all fish swim to the right, so that the light is on their backs.
+            var direction = BoardArt.IsSideways(area) ? MathF.IEEERemainder(degrees - 90, 180) : degrees;
+            PaintFish(canvas, BoardArt.GetPlace(area, x, y), direction, Palette.Stones[colour]);
+        }
     }
 
     private static void PaintFish(SKCanvas canvas, SKPoint position, float degrees, SKColor colour)
