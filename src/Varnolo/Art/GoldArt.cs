@@ -24,7 +24,8 @@ internal static class GoldArt
         using (var paint = new SKPaint { Shader = sheen })
             canvas.DrawRect(area, paint);
         using var builder = new SKPathBuilder();
-        foreach (var inset in (ReadOnlySpan<float>)[26, 42])
+        // The counters on a sideways board are closer to its edge.
+        foreach (var inset in (ReadOnlySpan<float>)(isSideways ? [19, 33] : [26, 42]))
             builder.AddRoundRect(SKRect.Inflate(area, -inset, -inset), BoardArt.Corner - inset, BoardArt.Corner - inset, SKPathDirection.Clockwise);
         using (var frame = builder.Detach()) Engrave(canvas, frame);
 
