@@ -249,7 +249,10 @@ public sealed class GuidingHand : Graphic
         var area = GetArea(_bubbleTarget);
         // A store on a sideways board is too narrow for a text. There is room for a long line between the pits.
         var isTooNarrow = area.Width < area.Height;
-        _bubble.AnchoredPosition = isTooNarrow ? new(0, area.Center.Y) : area.Center;
+        // If the hand points at an upper pit, the text is below the hand.
+        var targetY = _target == null ? area.Center.Y : _areas[0].Place.Center.Y;
+        var lineY = targetY > area.Center.Y ? targetY - HandSize.Y - Gap - 66 : area.Center.Y;
+        _bubble.AnchoredPosition = isTooNarrow ? new(0, lineY) : area.Center;
         _bubble.SizeDelta = isTooNarrow ? new(1000, 132) : new(Math.Max(area.Width * 1.15f, 440), Math.Max(area.Height, 132));
     }
 
