@@ -1,5 +1,6 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 
@@ -14,15 +15,12 @@ internal readonly record struct BoardPose(bool IsSideways, float Scale)
     /// <summary>The space that the star bar and the turn clock need on either side of the board.</summary>
     private const float SideWidth = 152;
 
-    /// <summary>In narrower windows, a sideways board wouldn't be much larger than an upright one.</summary>
-    private const float MinWindowRatio = 1.15f;
-
     private static readonly BoardPose Upright = new(IsSideways: false, Scale: 1);
 
     /// <summary>Returns the pose of the board to which a node belongs.</summary>
     public static BoardPose Of(Stagenode node) => node.Scene?.BuildIndex == BoardScene.BuildIndex ? In(node.Stage!.View.Visible) : Upright;
 
-    public static BoardPose In(Rect window) => window.Width > MinWindowRatio * window.Height
+    public static BoardPose In(Rect window) => Grid.IsWide(window)
         ? new(IsSideways: true, Math.Min(MaxScale, (window.Width - 2 * SideWidth) / BoardSkinMold.SidewaysSlab.Width))
         : Upright;
 

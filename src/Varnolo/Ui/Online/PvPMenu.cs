@@ -86,11 +86,15 @@ public sealed partial class PvPMenu : OnlineMenu
         _neighbours = new Stagenode("Neighbours").Fill();
         return
         [
-            new PlayerPlate(Player, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
-            new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
-            new MultiplayerPageDisplay(_neighbours).In(Grid.Box(Grid.Margin, 776, 1000, NeighboursHeight)),
-            new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
-            new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
+            PagePart.Left(
+                middle: 596,
+                new PlayerPlate(Player, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
+                new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360))),
+            PagePart.Right(middle: 1212, new MultiplayerPageDisplay(_neighbours).In(Grid.Box(Grid.Margin, 776, 1000, NeighboursHeight))),
+            PagePart.Left(
+                middle: 1340,
+                new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
+                new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96))),
         ];
     }
 
