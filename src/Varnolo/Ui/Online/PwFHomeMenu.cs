@@ -58,16 +58,22 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     protected override IEnumerable<Stagenode> Build()
     {
         var plate = new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top);
-        if (!OnlineOptions.Current.CanHaveOtherPlayers) return [plate, BuildServerPanel()];
+        if (!OnlineOptions.Current.CanHaveOtherPlayers) return [PagePart.Whole(middle: 692, plate, BuildServerPanel())];
         if (_isChangingServer)
-            return [plate, BuildServerPanel(), new RoundButton(IconArt.Back, () => SetChangingServer(false)).In(Grid.Box(64, 464, 96, 96))];
+        {
+            var back = new RoundButton(IconArt.Back, () => SetChangingServer(false)).In(Grid.Box(64, 464, 96, 96));
+            return [PagePart.Whole(middle: 692, plate, BuildServerPanel(), back)];
+        }
         return
         [
-            plate,
-            .. BuildCreatePanel(),
-            .. BuildJoinPanel(),
-            new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
-            .. BuildServerButton(),
+            PagePart.Left(
+                middle: 596,
+                [
+                    plate,
+                    .. BuildCreatePanel(),
+                    new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
+                ]),
+            PagePart.Right(middle: 1292, [.. BuildJoinPanel(), .. BuildServerButton()]),
         ];
     }
 
@@ -79,7 +85,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
     }) { Bleed = 14 };
 
-    private static Stagenode BuildServerPanel() => new ServerPanel().In(Grid.Box(Grid.Margin, 440, 1000, 0));
+    private static Stagenode BuildServerPanel() => new ServerPanel().In(Grid.Box(Canvas.Width / 2, 440, 0, 0));
 
     private Stagenode[] BuildCreatePanel()
     {

@@ -13,6 +13,7 @@ internal sealed class ServerPanel : Widget
     private const int MaxAddressLength = 200;
     private const float ContentWidth = 840;
 
+    private readonly ColumnGroup _columns = new() { Spacing = 24 };
     private readonly Label _message = new(Typography.Text) { Fit = TextFit.Wrap };
     private readonly Stagenode _messageNode;
     private readonly InputBox _address;
@@ -28,19 +29,21 @@ internal sealed class ServerPanel : Widget
         };
     }
 
-    public override Vector2 PreferredSize => new(1000, 0);
+    public override Vector2 PreferredSize => default;
 
     protected override void Build()
     {
         Node.Pivot = new(.5f, 1);
         Node.Add(new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
-        // Leave room for the picture on the upper edge and the button on the lower one.
-        Node.Add(new VerticalGroup { Padding = new(80, 216, 80, _saveButton.PreferredSize.Y / 2 + 40), Spacing = 24 });
+        // Leave room for the picture and the title on the upper edge, and for the button on the lower one.
+        _columns.Padding = new(80, 320, 80, _saveButton.PreferredSize.Y / 2 + 40);
+        Node.Add(_columns);
+        Node.Add(new RtlLayout());
         Node.Add(AttachToEdge(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
-        Node.Add(new Stagenode("Title", Rect.Around(0, 0, ContentWidth, 80))
+        Node.Add(AttachToEdge(new("Title", Rect.Around(0, -256, ContentWidth, 80))
         {
             new Label(Phrases.FriendsServerTitle, Typography.Bold(FontSize.Title)) { Fit = TextFit.Shrink },
-        });
+        }, new(.5f, 1)));
         Node.Add(BuildStep(ColorScheme.Player, MenuIcons.Online, Phrases.FriendsServerStart));
         Node.Add(BuildStep(ColorScheme.Go, MenuIcons.Paper, Phrases.FriendsServerRead));
         Node.Add(BuildStep(ColorScheme.Opponent, MenuIcons.Pencil, Phrases.FriendsServerEnter));
@@ -52,6 +55,8 @@ internal sealed class ServerPanel : Widget
         // Players may return to this menu before they restart the game. Remind them that the saved address only takes effect then.
         ShowMessage(address != "" && !OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsServerKept : null);
     }
+
+    protected override void LateUpdate() => _columns.IsSplit = PagePart.FindScale(Stage.View.Visible) != null;
 
     private static Stagenode BuildStep(ColorScheme colorScheme, Sprite sign, CombinedText text) =>
         new PictureLine(BoostArt.Tile(colorScheme, sign), text).In(Rect.Around(0, 0, ContentWidth, 112));
