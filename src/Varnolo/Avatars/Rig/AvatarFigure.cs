@@ -35,7 +35,7 @@ public sealed class AvatarFigure : Graphic
     {
         if (Avatar is not { IsDestroyed: false } avatar) return;
         var frame = Node.Rect;
-        var unit = frame.Width / 2 * Scale;
+        var unit = frame.Height / 2 * Scale;
         // On the stage, y points up. On a painted canvas, it points down.
         var stageCenter = frame.Center;
         var canvasCenter = new Vector2(stageCenter.X, -stageCenter.Y);
@@ -80,7 +80,7 @@ public sealed class AvatarFigure : Graphic
         {
             var frame = Node.Rect;
             canvas.Translate(frame.Center.X, -frame.Center.Y);
-            canvas.Scale(frame.Width / 2 * Scale);
+            canvas.Scale(frame.Height / 2 * Scale);
             if (color.A < 1)
             {
                 using var faint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };

@@ -99,7 +99,9 @@ sealed class TileGrid : Widget
     protected override void Build()
     {
         Node.Add(new Mask());
+        Node.Add(new ReachesBar());
         _content.Size = Node.Size;
+        _content.Anchor = new(.5f, 1);
         _content.Add(new RtlLayout());
         Node.Add(_content);
         Node.Add(_scroll);

@@ -8,6 +8,7 @@ using Varnolo.Sound;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
@@ -35,7 +36,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ViewType = viewType;
         _assetRegistry = assetRegistry;
         _tiles = new(assetRegistry, OnItemSelected);
-        Content = new Stagenode($"{viewType}") { _preview, _tiles.Build() }.Fill();
+        Content = new Stagenode($"{viewType}") { new RtlLayout(), PagePart.TopRight(TileGrid.Top - 104, _tiles.Build()), PagePart.Left(640, _preview) }.Fill();
     }
 
     /// <summary>Raised when there is a skin that the player hasn't looked at. It may still be locked.</summary>

@@ -68,7 +68,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
                 (Stagenode)_boardCosmeticsView,
                 (Stagenode)_stonesCosmeticsView,
             }.Fill(),
-            _tabs.At(Grid.Margin, Grid.Top),
+            new Stagenode("Top") { new RtlLayout(), PagePart.TopRight(Grid.Top, _tabs.At(Grid.Margin, Grid.Top)) }.Fill(),
             new Stagenode("News") { new CustomizationDiscoverer { Discoverable = NewsOf(CollectionView.Avatar) } },
         }.Fill();
     }

@@ -55,7 +55,7 @@ sealed class SkinPreview : Widget
 
     /// <summary>Paints the images before they are needed.</summary>
     public static Stagenode PaintAhead(IEnumerable<Sprite> images) =>
-        Curtain.PaintAhead(images.Select(static image => new Stagenode("Image", Place) { new Picture(Tilted[image]) }));
+        PagePart.PaintAhead(images.Select(static image => new Stagenode("Image", Place) { new Picture(Tilted[image]) }));
 
     public void Show(BaseCollectible collectible, Cosmetic skin, Sprite image)
     {

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
@@ -13,7 +14,11 @@ internal sealed class CustomizationMenu : PlaceMenu
     public CustomizationMenu() => Content = new Stagenode("Customization")
     {
         BuildEvening(), _customizeDisplay.Build(),
-        Grid.At("Title", Grid.Margin, Grid.Top, 1000, 104, new Label(Phrases.PlaceStyle, Typography.Bold(FontSize.Action))),
+        new Stagenode("Top")
+        {
+            new RtlLayout(),
+            PagePart.TopRight(Grid.Top, Grid.At("Title", Grid.Margin, Grid.Top, 1000, 104, new Label(Phrases.PlaceStyle, Typography.Bold(FontSize.Action)))),
+        }.Fill(),
     }.Fill();
 
     public override GameMenu ViewType => GameMenu.Customization;

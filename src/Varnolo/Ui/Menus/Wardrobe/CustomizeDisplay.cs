@@ -28,7 +28,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     /// <summary>The tag of the wares that are stones.</summary>
     private const string StoneTag = "Ball";
 
-    private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040;
+    private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040, TabsHeight = 128;
 
     private static readonly string[] Spaces =
         [
@@ -81,33 +81,36 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     public Stagenode Build()
     {
-        var stage = new Stagenode("Stage", Grid.Box(Grid.Margin, StageTop, 1000, StageHeight))
-        {
-            new Mask { Corner = 48 },
-            new Stagenode("Ground") { _ground }.Fill(),
-            new Stagenode("Avatar", Rect.Around(0, -64, 580, 580))
-            {
-                _avatarPreview,
-                _figure,
-                new Button(() => Play(Expressions.Poke)) { Springs = false },
-            },
-        };
+        var avatar = new Stagenode("Avatar") { _avatarPreview, _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } };
+        // The avatar grows with the stage, but more slowly, so that there is room for hats.
+        avatar.AnchorMin = new(.5f, 0);
+        avatar.AnchorMax = new(.5f, .75f);
+        avatar.OffsetMin = new(-290, -74);
+        avatar.OffsetMax = new(290, 86);
+        var stage = new Stagenode("Stage") { new Mask { Corner = 48 }, new Stagenode("Ground") { _ground }.Fill(), avatar }.Fill();
         if (_hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
+        var price = _shop.BuyButton.In(Rect.Around(310, 80, 332, 112));
+        price.Anchor = new(.5f, 0);
         return new Stagenode("Wardrobe")
         {
             this,
             _shop,
-            stage,
-            _typeRow,
-            _colors.Drops.At(Grid.Margin, ColorsTop),
-            StockDisplay.At(0, TilesTop, Canvas.Width, Grid.Bar - TilesTop),
-            _shop.BuyButton.At(684, StageTop + StageHeight - 136, 332, 112),
+            new RtlLayout(),
+            PagePart.TopRight(
+                top: TypesTop - TabsHeight,
+                _typeRow,
+                _colors.Drops.At(Grid.Margin, ColorsTop),
+                StockDisplay.At(0, TilesTop, Canvas.Width, Grid.Bar - TilesTop)),
+            PagePart.TopLeft(StageTop, new Stagenode("Preview", Grid.Box(Grid.Margin, StageTop, 1000, StageHeight))
+            {
+                new ReachesBar(StageTop + StageHeight + Grid.Margin), stage, price,
+            }),
         }.Fill();
     }
 
     /// <summary>Paints the tiles of all pieces in advance, in the player's skin colour.</summary>
     public Stagenode PaintAhead() =>
-        Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160))
+        PagePart.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160))
         {
             new Picture(StaticAvatars.Tile(piece, SkinColour)),
         }));
