@@ -18,7 +18,7 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>The player's boosts, perks and stones, with their effects. The menu is rebuilt whenever the player opens it.</summary>
 internal sealed partial class InventoryMenu : PlaceMenu
 {
-    private readonly Stagenode _pages = new Stagenode("Pages").Fill();
+    private readonly Stagenode _pages = new Stagenode("Pages") { new RtlLayout() }.Fill();
     private readonly HashSet<Ware> _newWares = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -44,7 +44,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         for (var i = 0; i < pages.Count; i++) tabs.NewsOf(i).SetUndiscovered(pages[i].Items.Any(IsNew));
         Open(startPage);
         foreach (var page in pages) _pages.Add(page.Node);
-        _pages.Add(tabs.At(Grid.Margin, Grid.Top));
+        _pages.Add(PagePart.Right(middle: 504, tabs.At(Grid.Margin, Grid.Top)));
 
         base.EnableView();
         Content!.Get<Curtain>()?.Lower();
@@ -93,7 +93,10 @@ internal sealed partial class InventoryMenu : PlaceMenu
 
     private Stagenode BuildPerks()
     {
-        var locked = new Stagenode("Locked") { new Page(), LockedNote.Build(Phrases.InventoryNoPerks, Phrases.InventoryNoPerksText) }.Fill();
+        var locked = new Stagenode("Locked")
+        {
+            new Page(), new RtlLayout(), PagePart.Left(middle: 960, LockedNote.Build(Phrases.InventoryNoPerks, Phrases.InventoryNoPerksText)),
+        }.Fill();
         var unlocked = new Stagenode("Unlocked") { new Page(), BuildSet(() => InventoryItems.Perks(Player)) }.Fill();
         InventoryUnlocks.UnlockPerksWithItem(Player);
         // Begin with the right page. The locker would change it only after a few frames.
@@ -125,8 +128,10 @@ internal sealed partial class InventoryMenu : PlaceMenu
             IsNew = IsNew,
         };
         set.OnInventoryItemDisplaySelect += MarkAsSeen;
-        Stagenode previewNode = preview;
-        return new Stagenode("Things") { previewNode, new Stagenode("Tiles") { set }.Fill() }.Fill();
+        return new Stagenode("Things")
+        {
+            new RtlLayout(), PagePart.Left(middle: 640, preview), PagePart.Right(middle: 1224, new Stagenode("Tiles") { set }.Fill()),
+        }.Fill();
     }
 
     private bool IsNew(InventoryItemDisplay.ItemCache item) => _newWares.Contains(item.AnyWare);
