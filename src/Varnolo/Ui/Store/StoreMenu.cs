@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
@@ -22,17 +23,15 @@ internal sealed partial class StoreMenu : PlaceMenu
     {
         // Ignore taps while the shop is still appearing, because they could buy something.
         SecondsToSettle = 0;
-        var shelves = new Stagenode("Shelves", Rect.Around(0, 0, Canvas.Width, 0))
-        {
-            // Leave room for the wallet above and the navigation bar below.
-            new VerticalGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, Canvas.Height - Grid.Bar + 3 * Grid.Gap), Spacing = 2 * Grid.Gap },
-            _display,
-        };
+        var columns = new ColumnGroup { Spacing = 2 * Grid.Gap };
+        var shelves = new Stagenode("Shelves") { new RtlLayout(), columns, _display };
+        // Keep the first shelves in place when the page changes its height.
+        shelves.Anchor = new(.5f, 1);
         _scroll = new() { Content = shelves };
         Content = new Stagenode("Store")
         {
             BuildEvening(),
-            new Stagenode("Page", Grid.Box(0, Edge, Canvas.Width, Canvas.Height - Edge)) { shelves, _scroll },
+            new Stagenode("Page") { new PageLayout(columns), shelves, _scroll },
             new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
         }.Fill();
     }
@@ -62,5 +61,29 @@ internal sealed partial class StoreMenu : PlaceMenu
         var distanceFromTop = -shelf.Position.Y - shelf.Size.Y / 2;
         var scrollRange = scroll.Content.Size.Y - scroll.Node.Size.Y;
         scroll.ScrollTo(new(0, 1 - Math.Clamp(distanceFromTop / Math.Max(scrollRange, 1), 0, 1)));
+    }
+
+    /// <summary>Arranges the shelves in two larger columns if the window is wide.</summary>
+    private sealed class PageLayout(ColumnGroup shelves) : Layout
+    {
+        protected override void Awake()
+        {
+            Node.Pivot = new(.5f, 1);
+            Node.AnchoredPosition = new(0, Canvas.Height / 2 - Edge);
+        }
+
+        protected override void AddToHash(ref HashCode hash) => hash.Add(Stage.View.Visible);
+
+        protected override void Arrange()
+        {
+            var wideScale = PagePart.FindScale(Stage.View.Visible, PagePart.MaxWholeScale);
+            var scale = wideScale ?? 1;
+            Node.Scale = new(scale);
+            Node.ArtScale = scale;
+            Node.Size = new(wideScale == null ? Canvas.Width : 2 * Canvas.Width, (Canvas.Height - Edge) / scale);
+            shelves.IsSplit = wideScale != null;
+            // Leave room for the wallet above and the navigation bar below.
+            shelves.Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, (Canvas.Height - Grid.Bar) / scale + 3 * Grid.Gap);
+        }
     }
 }
