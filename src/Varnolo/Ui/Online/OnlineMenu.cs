@@ -5,6 +5,7 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
@@ -52,7 +53,8 @@ public abstract partial class OnlineMenu : PlaceMenu
     protected void Refresh()
     {
         foreach (var child in _page.Children.ToArray()) child.DestroyNow();
-        foreach (var part in Build()) _page.Add(part);
+        if (IsWaiting) _page.Add(PagePart.Whole(middle: 980, Build()));
+        else _page.Add(Build());
         Content!.Get<Curtain>()?.Lower();
     }
 
