@@ -2,18 +2,24 @@ using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
 using Varnolo.Players.Powerups;
 using Varnolo.Sound;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>A small board that demonstrates a rule or boost in a loop. The player's pits are on the left.</summary>
-internal sealed class RuleDemo : Stagelet
+/// <summary>
+/// A small board that demonstrates a rule or boost in a loop. The player's pits are on the left or, if the board of a match lies sideways, at the bottom.
+/// </summary>
+internal sealed partial class RuleDemo : StageletServiceReceiver
 {
     private const int Store = 3;
     private const float HopSeconds = .24f, HopHeight = 34, SettleSeconds = .45f, StoneSize = 50;
 
     public static readonly Vector2 Size = new(392, 528);
+
+    private static readonly Vector2 SidewaysSize = new(560, 400);
 
     /// <summary>The positions of the player's pits from top to bottom, of the store, and of the opponent's pits.</summary>
     private static readonly Vector2[] Positions = [new(-88, 176), new(-88, 52), new(-88, -72), new(0, -198), new(88, 176), new(88, 52), new(88, -72)];
@@ -85,12 +91,18 @@ internal sealed class RuleDemo : Stagelet
     };
 
     private readonly Noise _hop = new(BoardSounds.StoneLanding, Noise.SlightVariation);
-    private readonly Stagenode _stones = new("Stones");
+    private readonly Stagenode _board = new("Board"), _stones = new("Stones");
     private readonly List<Stagenode>[] _piles = [.. Positions.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Positions.Select(static _ => new ClipPlayer(Shine))];
+    private bool _isSideways;
+
+    [Injected] private partial IFeaturesConfigProvider? Features { get; }
 
     /// <summary>The name of the demonstration, as used in slides.</summary>
     public string Board { get; set; } = "";
+
+    /// <summary>The width of the board while it lies sideways. It's then wider than the node, but not as high.</summary>
+    public float SidewaysWidth { get; init; } = 480;
 
     /// <summary>Whether sounds are muted. They only play during the first run of the loop.</summary>
     private bool IsSilent { get; set; }
@@ -104,17 +116,33 @@ internal sealed class RuleDemo : Stagelet
 
     protected override void Awake()
     {
-        Node.Add(new Stagenode("Board") { new Picture(BoardLook.Wood.Slab) }.Fill());
-        for (var i = 0; i < Positions.Length; i++)
-        {
-            var size = i == Store ? new Vector2(340, 112) : new(152, 108);
-            Node.Add(new Stagenode("Pit", Rect.Around(Positions[i], size))
+        base.Awake();
+        _board.Add(new Picture(BoardLook.Wood.Slab));
+        foreach (var light in _lights)
+            _board.Add(new Stagenode("Pit")
             {
                 new Picture(BoardLook.Wood.Hollow),
-                new Stagenode("Light") { new Picture(HaloArt.Edge) { Color = ((Color)Palette.Sun) with { A = 0 } }, _lights[i] }.Fill(),
+                new Stagenode("Light") { new Picture(HaloArt.Edge) { Color = ((Color)Palette.Sun) with { A = 0 } }, light }.Fill(),
             });
+        _board.Add(_stones);
+        Node.Add(_board);
+    }
+
+    /// <summary>Lays the board like that of a match.</summary>
+    private void Arrange()
+    {
+        var isBoardUpright = Features?.GetFeatureState("boardRebuild") == false;
+        _isSideways = !isBoardUpright && Grid.IsWide(Stage.View.Visible);
+        _board.SizeDelta = _isSideways ? SidewaysSize : Size;
+        _board.ArtScale = _isSideways ? SidewaysWidth / SidewaysSize.X : 1;
+        _board.Scale = new(_board.ArtScale);
+        for (var i = 0; i < Positions.Length; i++)
+        {
+            var pit = _lights[i].Node.Parent!;
+            pit.AnchoredPosition = Turn(Positions[i]);
+            if (_isSideways) pit.SizeDelta = i == Store ? new(112, 300) : new(108, 152);
+            else pit.SizeDelta = i == Store ? new(340, 112) : new(152, 108);
         }
-        Node.Add(_stones);
     }
 
     protected override void OnEnable()
@@ -128,6 +156,7 @@ internal sealed class RuleDemo : Stagelet
         if (!Scenes.TryGetValue(Board, out var scene)) yield break;
         while (true)
         {
+            Arrange();
             PlaceStones(scene.Stones);
             yield return Wait.Seconds(.9f);
             foreach (var (step, pit, pause) in scene.Steps)
@@ -165,7 +194,7 @@ internal sealed class RuleDemo : Stagelet
         for (var pit = 0; pit < counts.Length; pit++)
             for (var i = 0; i < counts[pit]; i++)
             {
-                var stone = new Stagenode("Stone", Rect.Around(Positions[pit] + StoneOffsets[i], new(StoneSize)))
+                var stone = new Stagenode("Stone", Rect.Around(GetPlace(pit, i), new(StoneSize)))
                 {
                     new Picture(StoneArt.Glass[colourIndex % StoneArt.Glass.Length]),
                 };
@@ -174,6 +203,11 @@ internal sealed class RuleDemo : Stagelet
                 _piles[pit].Add(stone);
             }
     }
+
+    private Vector2 Turn(Vector2 place) => _isSideways ? new(-8 - place.Y, place.X) : place;
+
+    /// <param name="index">The number of stones that were in the pit before this one.</param>
+    private Vector2 GetPlace(int pit, int index) => Turn(Positions[pit] + StoneOffsets[index % StoneOffsets.Length]);
 
     private void Light(int pit, Color color)
     {
@@ -232,7 +266,7 @@ internal sealed class RuleDemo : Stagelet
     private IEnumerator Settle(params int[] pits)
     {
         var flights = pits.SelectMany(pit => _piles[pit].Select((stone, i) => (
-            Stone: stone, From: stone.AnchoredPosition, To: Positions[pit] + StoneOffsets[i % StoneOffsets.Length]))).ToArray();
+            Stone: stone, From: stone.AnchoredPosition, To: GetPlace(pit, i)))).ToArray();
         for (var time = 0f; time < SettleSeconds; time += Stage.Clock.Delta)
         {
             foreach (var (stone, from, to) in flights) stone.AnchoredPosition = Vector2.Lerp(from, to, Curve.Settle.Evaluate(time / SettleSeconds));
@@ -256,7 +290,7 @@ internal sealed class RuleDemo : Stagelet
     private IEnumerator Hop(Stagenode stone, int pit)
     {
         var from = stone.AnchoredPosition;
-        var to = Positions[pit] + StoneOffsets[_piles[pit].Count % StoneOffsets.Length];
+        var to = GetPlace(pit, _piles[pit].Count);
         _piles[pit].Add(stone);
         // Draw the flying stone in front of the others.
         stone.SiblingIndex = _stones.Children.Count - 1;

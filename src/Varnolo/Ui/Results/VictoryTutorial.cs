@@ -23,7 +23,7 @@ internal sealed partial class VictoryTutorial : ResultsView
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }),
         _name = new(Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink };
-    private readonly RuleDemo _demo = new();
+    private readonly RuleDemo _demo = new() { SidewaysWidth = 392 };
     private readonly Stagenode _rule, _claim;
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
