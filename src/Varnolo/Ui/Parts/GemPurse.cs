@@ -6,14 +6,17 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Shows the player's gems in front of a popup that costs gems. It is in the same place as in the wallet bar, even during a match.</summary>
+/// <summary>
+/// Shows the player's gems beside a popup that costs gems. It is in the same place as in the wallet bar, even during a match. In wide windows, popups are larger,
+/// so it is further to the left.
+/// </summary>
 internal sealed partial class GemPurse : StageletServiceReceiver
 {
     private readonly Counter _gems = new(GemArt.Gem);
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
 
-    public Stagenode Build() => new Stagenode("Purse") { this, _gems.At(Grid.Margin, Grid.Margin) }.Fill();
+    public Stagenode Build() => new Stagenode("Purse") { this, new MakesRoom(), _gems.At(Grid.Margin, Grid.Margin) }.Fill();
 
     protected override void OnEnable()
     {
@@ -24,4 +27,15 @@ internal sealed partial class GemPurse : StageletServiceReceiver
     protected override void OnDisable() => Wallet.UnsubscribeOnItemAmountChanged(WalletConst.GemID, CountTo);
 
     private void CountTo(int gems) => _gems.CountTo(gems);
+
+    private sealed class MakesRoom : Layout
+    {
+        private const float Distance = 440;
+
+        private bool IsWide => Grid.IsWide(Stage.View.Visible);
+
+        protected override void AddToHash(ref HashCode hash) => hash.Add(IsWide);
+
+        protected override void Arrange() => Node.AnchoredPosition = new(IsWide ? -Distance : 0, 0);
+    }
 }

@@ -135,7 +135,6 @@ internal sealed partial class DefeatPvE : ResultsView
             _storyNode,
             _lives.In(Rect.Around(0, -254, 680, 128)),
             _buttonHolder,
-        ]),
-        _streak.In(StreakDisplay.Place),
+        ], _streak),
     ];
 }

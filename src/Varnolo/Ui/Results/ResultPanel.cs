@@ -20,12 +20,22 @@ internal static class ResultPanel
         ClipProperty.Scale,
         new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
 
-    public static Stagenode Build(ClipPlayer arrival, float height, params IEnumerable<Stagenode> contents)
+    /// <param name="streak">Shown below the panel if the match has changed the player's streak.</param>
+    public static Stagenode Build(ClipPlayer arrival, float height, IEnumerable<Stagenode> contents, StreakDisplay? streak = null)
     {
-        var panel = new Stagenode("Panel", Rect.Around(0, -30, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) };
+        const float y = -30;
+        // The faces or the rank above the panel, and the second button or the streak below it.
+        var above = Math.Max(height / 2 + 160, 665);
+        var below = height / 2 + 244;
+        var panel = new Stagenode("Panel", Rect.Around(0, y, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) };
         panel.SnapsToPixels = true;
         panel.Add(contents);
-        return panel;
+        var results = new Stagenode("Results")
+        {
+            new WideScale(() => (above, streak is { IsPrepared: true } ? -StreakDisplay.Place.YMin : below)), panel,
+        }.Fill();
+        if (streak != null) results.Add(streak.In(StreakDisplay.Place));
+        return results;
     }
 
     /// <summary>Makes a part of the panel pop up.</summary>

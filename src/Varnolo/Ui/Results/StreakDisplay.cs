@@ -17,6 +17,9 @@ internal sealed class StreakDisplay : Widget
 
     public override Vector2 PreferredSize => new(Place.Width, Place.Height);
 
+    /// <summary>Whether there is a change to show.</summary>
+    public bool IsPrepared => _streak.Goal > 0;
+
     /// <summary>Prepares the change that the match has made. Uses the streak from before the match, because the event may have ended since.</summary>
     public void Prepare(IStreakFusionService streaks, bool isVictory)
     {

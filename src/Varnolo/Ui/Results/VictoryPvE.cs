@@ -211,8 +211,7 @@ internal sealed partial class VictoryPvE : ResultsView
             _prizeNode,
             _meterHolder,
             _buttons.Node,
-        ]),
-        _streak.In(StreakDisplay.Place),
+        ], _streak),
         ResultPanel.BuildConfetti(_confetti),
     ];
 

@@ -36,6 +36,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
+    /// <summary>Something in front of the panel, outside the column of contents. Its position is relative to the panel's centre.</summary>
+    public Stagenode? Front { get; init; }
+
     /// <summary>The main action: a <see cref="MainButton"/>, or a <see cref="PriceButton"/> with the main look.</summary>
     public Widget? Main { get; init; }
 
@@ -54,6 +57,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     protected override void Build()
     {
+        Node.Add(new WideScale(Measure));
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
         var topPadding = HasHero ? HeroOverlap + 24 : 48;
         // The upper half of the main button is inside the panel.
@@ -74,9 +78,19 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         if (Main != null) AddOnEdge("Main", bottomCentre, position: default, Main.PreferredSize, Main);
         if (Close != null) AddOnEdge("Close", topRight, position: new(-16, -16), size: new(96), new RoundButton(IconArt.Close, Close));
         if (Help != null) AddOnEdge("Help", topLeft, position: new(16, -16), size: new(96), new RoundButton(MenuIcons.Mystery, Help));
+        if (Front == null) return;
+        Front.Add(new LayoutItem { IsIgnored = true });
+        Node.Add(Front);
     }
 
     private bool HasHero => Hero != null || Person != null;
+
+    /// <summary>Returns how far the panel and what is on its edges reach above and below its centre.</summary>
+    private (float Above, float Below) Measure()
+    {
+        var half = Node.Size.Y / 2;
+        return (half + (HasHero ? HeroSize - HeroOverlap : 32), half + (Main?.PreferredSize.Y ?? 0) / 2);
+    }
 
     /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
     /// <param name="position">Relative to the anchor.</param>

@@ -110,7 +110,7 @@ public sealed class ResultsTests : IDisposable
         Start(level: 5);
         var victory = EndMatch<VictoryPvE>(isWon: true, waitsUntilSettled: false);
         Host.Run(.2f);
-        var nextButton = victory.Node.Find("Panel/Buttons")!;
+        var nextButton = victory.Node.Find("Results/Panel/Buttons")!;
         Host.Tap(0, -470);
         Host.Run(.25f);
         Assert.True(nextButton.Active);

@@ -73,8 +73,8 @@ public sealed partial class PreMatchPopup : FreshPopup
             ],
             Main = new MainButton(Phrases.ButtonPlay, display.Play),
             Close = _preMatchService.ClosePopups,
+            Front = display.Opponent is MainCharacterProfile { ChallengeResponse: { Length: > 0 } line } ? BuildSpeechBubble(CombinedText.FromTable(line)) : null,
         };
-        if (display.Opponent is MainCharacterProfile { ChallengeResponse: { Length: > 0 } line }) yield return BuildSpeechBubble(CombinedText.FromTable(line));
     }
 
     /// <summary>Builds the lines above the loadout: the level's chapter, the opponent and how to win.</summary>
