@@ -33,8 +33,10 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _stars = new OrbBarView().Build(Grid.Box(left, Grid.Margin, width, 72));
         Content = new Stagenode("Wallet")
         {
-            new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin),
-            _stars,
+            new Stagenode("Counters")
+            {
+                new WideBar(1.3f, fixedY: Canvas.Height / 2 - Grid.Margin - 36), new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin), _stars,
+            }.Fill(),
             new Stagenode("Flight") { _flight },
         }.Fill();
     }

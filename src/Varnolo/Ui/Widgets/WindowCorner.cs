@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Widgets;
 public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
 {
     /// <summary>How much must be free on each side of the canvas for a node beside the wallet. Equal for both corners, so that they move together.</summary>
-    private const float MinWidthBesideWallet = 640;
+    private const float MinWidthBesideWallet = 790;
 
     /// <summary>The distance from the top of the window for a node below the wallet.</summary>
     private const float TopBelowWallet = 132;
