@@ -11,7 +11,7 @@ public sealed partial class Stagenode
     private Vector2 _laidOutSize;
 
     /// <summary>The size that the node should have in a group, before extra or missing space is distributed.</summary>
-    internal Vector2 PreferredSize
+    public Vector2 PreferredSize
     {
         get
         {

@@ -35,7 +35,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         {
             new Stagenode("Counters")
             {
-                new WideBar(1.3f, fixedY: Canvas.Height / 2 - Grid.Margin - 36), new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin), _stars,
+                PagePart.Around(Grid.Margin + 36), new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin), _stars,
             }.Fill(),
             new Stagenode("Flight") { _flight },
         }.Fill();

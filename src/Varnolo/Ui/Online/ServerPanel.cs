@@ -56,8 +56,6 @@ internal sealed class ServerPanel : Widget
         ShowMessage(address != "" && !OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsServerKept : null);
     }
 
-    protected override void LateUpdate() => _columns.IsSplit = PagePart.FindScale(Stage.View.Visible) != null;
-
     private static Stagenode BuildStep(ColorScheme colorScheme, Sprite sign, CombinedText text) =>
         new PictureLine(BoostArt.Tile(colorScheme, sign), text).In(Rect.Around(0, 0, ContentWidth, 112));
 

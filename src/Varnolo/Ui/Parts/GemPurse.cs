@@ -28,14 +28,10 @@ internal sealed partial class GemPurse : StageletServiceReceiver
 
     private void CountTo(int gems) => _gems.CountTo(gems);
 
-    private sealed class MakesRoom : Layout
+    private sealed class MakesRoom : WideLayout
     {
         private const float Distance = 440;
 
-        private bool IsWide => Grid.IsWide(Stage.View.Visible);
-
-        protected override void AddToHash(ref HashCode hash) => hash.Add(IsWide);
-
-        protected override void Arrange() => Node.AnchoredPosition = new(IsWide ? -Distance : 0, 0);
+        private protected override WidePlace FindPlace(Rect wideWindow) => new(From: default, To: new(-Distance, 0), Scale: 1);
     }
 }

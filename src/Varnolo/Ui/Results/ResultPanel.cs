@@ -32,7 +32,7 @@ internal static class ResultPanel
         panel.Add(contents);
         var results = new Stagenode("Results")
         {
-            new WideScale(() => (above, streak is { IsPrepared: true } ? -StreakDisplay.Place.YMin : below)), panel,
+            new PopupPlace(() => (above, streak is { IsPrepared: true } ? -StreakDisplay.Place.YMin : below)), panel,
         }.Fill();
         if (streak != null) results.Add(streak.In(StreakDisplay.Place));
         return results;

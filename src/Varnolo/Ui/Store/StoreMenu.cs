@@ -23,15 +23,21 @@ internal sealed partial class StoreMenu : PlaceMenu
     {
         // Ignore taps while the shop is still appearing, because they could buy something.
         SecondsToSettle = 0;
-        var columns = new ColumnGroup { Spacing = 2 * Grid.Gap };
-        var shelves = new Stagenode("Shelves") { new RtlLayout(), columns, _display };
+        var shelves = new Stagenode("Shelves")
+        {
+            new RtlLayout(), new ColumnGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 3 * Grid.Gap), Spacing = 2 * Grid.Gap }, _display,
+        };
         // Keep the first shelves in place when the page changes its height.
         shelves.Anchor = new(.5f, 1);
         _scroll = new() { Content = shelves };
         Content = new Stagenode("Store")
         {
             BuildEvening(),
-            new Stagenode("Page") { new PageLayout(columns), shelves, _scroll },
+            new Stagenode("Larger")
+            {
+                PagePart.Around(Edge),
+                new Stagenode("Page", Grid.Box(-Canvas.Width / 2, Edge, 2 * Canvas.Width, Grid.Bar - Edge)) { new ReachesBar(), shelves, _scroll },
+            }.Fill(),
             new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
         }.Fill();
     }
@@ -61,29 +67,5 @@ internal sealed partial class StoreMenu : PlaceMenu
         var distanceFromTop = -shelf.Position.Y - shelf.Size.Y / 2;
         var scrollRange = scroll.Content.Size.Y - scroll.Node.Size.Y;
         scroll.ScrollTo(new(0, 1 - Math.Clamp(distanceFromTop / Math.Max(scrollRange, 1), 0, 1)));
-    }
-
-    /// <summary>Arranges the shelves in two larger columns if the window is wide.</summary>
-    private sealed class PageLayout(ColumnGroup shelves) : Layout
-    {
-        protected override void Awake()
-        {
-            Node.Pivot = new(.5f, 1);
-            Node.AnchoredPosition = new(0, Canvas.Height / 2 - Edge);
-        }
-
-        protected override void AddToHash(ref HashCode hash) => hash.Add(Stage.View.Visible);
-
-        protected override void Arrange()
-        {
-            var wideScale = PagePart.FindScale(Stage.View.Visible, PagePart.MaxWholeScale);
-            var scale = wideScale ?? 1;
-            Node.Scale = new(scale);
-            Node.ArtScale = scale;
-            Node.Size = new(wideScale == null ? Canvas.Width : 2 * Canvas.Width, (Canvas.Height - Edge) / scale);
-            shelves.IsSplit = wideScale != null;
-            // Leave room for the wallet above and the navigation bar below.
-            shelves.Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, (Canvas.Height - Grid.Bar) / scale + 3 * Grid.Gap);
-        }
     }
 }

@@ -8,73 +8,62 @@ namespace Varnolo.Ui.Widgets;
 /// A part of a page. In a wide window, it is larger and usually fills the left or right half. Otherwise, it stays where it is on the canvas, above or below
 /// other parts. Its parent needs an <see cref="RtlLayout"/>.
 /// </summary>
-internal sealed class PagePart : Layout
+internal sealed class PagePart : WideLayout
 {
-    /// <summary>The scale at which a page that isn't divided into halves fits between the wallet and the navigation bar.</summary>
-    public const float MaxWholeScale = 1.3f;
-
-    private const float MaxHalfScale = 1.5f, Gap = 2 * Grid.Margin, Middle = (Grid.Top + Grid.Bar) / 2;
+    private const float MaxHalfScale = 1.5f, WholeScale = 1.3f, Gap = 2 * Grid.Margin, Middle = (Grid.Top + Grid.Bar) / 2;
 
     /// <summary>−1 for the left half, 1 for the right one, 0 for the whole window.</summary>
     private readonly int _side;
-    private readonly float _from, _to;
-    private float? _wideScale;
+    private readonly float _from, _to, _maxScale;
 
     /// <param name="from">A height on the canvas.</param>
     /// <param name="to">Where this height is in a wide window.</param>
-    private PagePart(int side, float from, float to) => (_side, _from, _to) = (side, from, to);
+    private PagePart(int side, float from, float to, float maxScale) => (_side, _from, _to, _maxScale) = (side, from, to, maxScale);
 
     /// <param name="middle">The height on the canvas that is in the middle of a wide window.</param>
-    public static Stagenode Left(float middle, params IEnumerable<Stagenode> contents) => Build(new(side: -1, middle, Middle), contents);
+    public static Stagenode Left(float middle, params IEnumerable<Stagenode> contents) => Build("Left", new(side: -1, middle, Middle, MaxHalfScale), contents);
 
     /// <inheritdoc cref="Left"/>
-    public static Stagenode Right(float middle, params IEnumerable<Stagenode> contents) => Build(new(side: 1, middle, Middle), contents);
+    public static Stagenode Right(float middle, params IEnumerable<Stagenode> contents) => Build("Right", new(side: 1, middle, Middle, MaxHalfScale), contents);
 
     /// <summary>Returns a part that has a wide window for itself. It is a little smaller than two halves.</summary>
     /// <inheritdoc cref="Left"/>
-    public static Stagenode Whole(float middle, params IEnumerable<Stagenode> contents) => Build(new(side: 0, middle, Middle), contents);
+    public static Stagenode Whole(float middle, params IEnumerable<Stagenode> contents) => Build("Whole", new(side: 0, middle, Middle, WholeScale), contents);
 
     /// <summary>Returns a part that begins at the top of a wide window, so that there is more room below.</summary>
     /// <param name="top">The height on the canvas that is at the top.</param>
-    public static Stagenode TopLeft(float top, params IEnumerable<Stagenode> contents) => Build(new(side: -1, top, Grid.Top), contents);
+    public static Stagenode TopLeft(float top, params IEnumerable<Stagenode> contents) => Build("Left", new(side: -1, top, Grid.Top, MaxHalfScale), contents);
 
     /// <inheritdoc cref="TopLeft"/>
-    public static Stagenode TopRight(float top, params IEnumerable<Stagenode> contents) => Build(new(side: 1, top, Grid.Top), contents);
+    public static Stagenode TopRight(float top, params IEnumerable<Stagenode> contents) => Build("Right", new(side: 1, top, Grid.Top, MaxHalfScale), contents);
 
-    /// <summary>Paints art in advance in the size that it will have in a part.</summary>
+    /// <summary>Returns a layout for a node that has the whole width of a wide window, such as a bar.</summary>
+    /// <param name="height">A height on the canvas that stays where it is.</param>
+    public static PagePart Around(float height, float scale = WholeScale) => new(side: 0, height, height, scale);
+
+    /// <summary>Paints art in advance in the size that it will have in a half.</summary>
     public static Stagenode PaintAhead(params IEnumerable<Stagenode> art)
     {
         var ahead = Curtain.PaintAhead(art);
-        ahead.ArtScale = FindScale(Stage.Current.View.Visible) ?? 1;
+        var window = Stage.Current.View.Visible;
+        ahead.ArtScale = Grid.IsWide(window) ? FindScaleOfHalves(window) : 1;
         return ahead;
     }
 
-    /// <summary>Returns the scale at which two halves fit into a window, or null if it isn't wide.</summary>
-    public static float? FindScale(Rect window, float max = MaxHalfScale) =>
-        Grid.IsWide(window) ? Math.Min(max, (window.Width - 2 * Gap) / (2 * Grid.Width)) : null;
+    /// <summary>Returns the height on the canvas that the window shows at a given height.</summary>
+    public float FindCanvasHeight(float height) => _from + (height - _to) / Place.Scale;
 
-    /// <summary>Returns how much further down something can reach in a wide window.</summary>
-    /// <param name="bottom">Its lower edge on the canvas.</param>
-    public float FindRoomBelow(float bottom) => _wideScale is { } scale ? (Grid.Bar - _to) / scale - (bottom - _from) : 0;
-
-    protected override void AddToHash(ref HashCode hash) => hash.Add(Stage.View.Visible);
-
-    protected override void Arrange()
+    private protected override WidePlace FindPlace(Rect wideWindow)
     {
-        _wideScale = FindScale(Stage.View.Visible, _side == 0 ? MaxWholeScale : MaxHalfScale);
-        var scale = _wideScale ?? 1;
-        var x = (Grid.Width * scale + Gap) / 2;
-        var y = Canvas.Height / 2 - _to - (Canvas.Height / 2 - _from) * scale;
-        Node.AnchoredPosition = _wideScale == null ? default : new(_side * x, y);
-        Node.Scale = new(scale);
-        Node.ArtScale = scale;
+        var scale = Math.Min(_maxScale, FindScaleOfHalves(wideWindow));
+        var x = _side * (Grid.Width * scale + Gap) / 2;
+        return new(From: new(0, Canvas.Height / 2 - _from), To: new(x, Canvas.Height / 2 - _to), scale);
     }
 
-    private static Stagenode Build(PagePart part, IEnumerable<Stagenode> contents)
-    {
-        var name = part._side switch { < 0 => "Left", 0 => "Whole", > 0 => "Right" };
-        return new Stagenode(name) { part, new RtlLayout(), contents }.Fill();
-    }
+    private static float FindScaleOfHalves(Rect wideWindow) => Math.Min(MaxHalfScale, (wideWindow.Width - 2 * Gap) / (2 * Grid.Width));
+
+    private static Stagenode Build(string name, PagePart part, IEnumerable<Stagenode> contents) =>
+        new Stagenode(name) { part, new RtlLayout(), contents }.Fill();
 }
 
 /// <summary>Makes its node in a <see cref="PagePart"/> reach the navigation bar in wide windows.</summary>
@@ -83,7 +72,7 @@ internal sealed class ReachesBar(float bottom = Grid.Bar) : Layout
 {
     private float _offset;
 
-    private float RoomBelow => Node.GetAbove<PagePart>()?.FindRoomBelow(bottom) ?? 0;
+    private float RoomBelow => Grid.IsWide(Stage.View.Visible) && Node.GetAbove<PagePart>() is { } part ? part.FindCanvasHeight(Grid.Bar) - bottom : 0;
 
     protected override void Awake() => _offset = Node.OffsetMin.Y;
 

@@ -100,7 +100,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     protected override void Build()
     {
         var slab = new Picture(SlabArt.Slab(ColorScheme.Frame, corner: 48, depth: 0)) { CatchesInput = true };
-        Node.Add(new WideBar(1.15f, fixedY: 40));
+        Node.Add(PagePart.Around(1792, scale: 1.15f));
         Node.Add(new Stagenode("Slab") { new FillsWindowBottom(upperEdge: 88), slab });
         Node.Add(places);
         Node.Add(new RtlLayout());

@@ -57,7 +57,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     protected override void Build()
     {
-        Node.Add(new WideScale(Measure));
+        Node.Add(new PopupPlace(Measure));
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
         var topPadding = HasHero ? HeroOverlap + 24 : 48;
         // The upper half of the main button is inside the panel.

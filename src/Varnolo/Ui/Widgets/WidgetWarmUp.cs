@@ -11,7 +11,7 @@ public static class WidgetWarmUp
     public static Stagenode Build()
     {
         var node = new Stagenode("Rehearsal");
-        node.ArtScale = WideScale.Usual;
+        node.ArtScale = PopupPlace.UsualScale;
         node.Add(new Group { CatchesInput = false });
         node.Add(new Curtain { Raised = node.Destroy });
         node.Add(new PopupFrame(CombinedText.Untranslated("READY?"))

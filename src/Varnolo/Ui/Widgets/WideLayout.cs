@@ -1,0 +1,35 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>How a wide window shows a part of the canvas: larger, and usually in another place. Positions are relative to the centre of the canvas.</summary>
+/// <param name="From">A point on the canvas.</param>
+/// <param name="To">Where the wide window shows this point.</param>
+internal readonly record struct WidePlace(Vector2 From, Vector2 To, float Scale)
+{
+    public static readonly WidePlace OnCanvas = new(default, default, 1);
+}
+
+/// <summary>Enlarges and moves its node in wide windows. In other windows, the node stays where it is on the canvas.</summary>
+public abstract class WideLayout : Layout
+{
+    private Vector2 _position;
+
+    private protected WidePlace Place => Grid.IsWide(Stage.View.Visible) ? FindPlace(Stage.View.Visible) : WidePlace.OnCanvas;
+
+    private protected abstract WidePlace FindPlace(Rect wideWindow);
+
+    protected override void Awake() => _position = Node.AnchoredPosition;
+
+    protected sealed override void AddToHash(ref HashCode hash) => hash.Add(Place);
+
+    protected sealed override void Arrange()
+    {
+        var (from, to, scale) = Place;
+        Node.AnchoredPosition = to + (_position - from) * scale;
+        Node.Scale = new(scale);
+        Node.ArtScale = scale;
+    }
+}
