@@ -40,7 +40,7 @@ internal static class Dialog
         {
             if (!answer.TrySetResult(result)) return;
             screen.Destroy();
-            TapCatcher.Cover();
+            TapCatcher.Cover(isSurprise: true);
         }
     }
 

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Parts;
 /// Players often tap on while the screen changes. So that they don't hit something that costs gems or can't be undone, this covers the place of their last tap
 /// until they have noticed the change. Taps at other places are meant.
 /// </summary>
-internal sealed class TapCatcher : Stagelet
+internal sealed class TapCatcher(float minSeconds) : Stagelet
 {
     /// <summary>Players who pause for this many seconds have stopped tapping.</summary>
     private const float MaxInterval = .9f;
@@ -15,18 +15,25 @@ internal sealed class TapCatcher : Stagelet
     private const float PlaceSize = 140;
 
     /// <summary>How long the place stays covered. The maximum is for players who tap on, because some of them want to tap fast.</summary>
-    private const float MinSeconds = .5f, MaxSeconds = 2;
+    private const float MinSeconds = .5f, MinSecondsAfterSurprise = 1.5f, MaxSeconds = 2;
 
     private double _since;
     private bool _isTappingOn = true;
 
-    /// <param name="screen">The screen to protect, whose node must be in the middle of the canvas. Null for all screens.</param>
+    /// <param name="screen">The screen to protect, whose node must be in the middle of the canvas. Null for all screens, if one in front closes.</param>
     /// <param name="area">The area to cover, for players who tap on at several places. Null for the place of the last tap.</param>
-    public static void Cover(Stagenode? screen = null, Rect? area = null)
+    /// <param name="isSurprise">Whether the player needs time to see what appears, because they were reading a message or looking into a chest.</param>
+    public static void Cover(Stagenode? screen = null, Rect? area = null, bool isSurprise = false)
     {
         var stage = Stage.Current;
-        var place = stage.Input.Pointer.PressPosition * Canvas.PixelsPerUnit;
-        var cover = new Stagenode("Cover", area ?? Rect.Around(place, new(PlaceSize))) { new Picture { CatchesInput = true }, new TapCatcher() };
+        var pointer = stage.Input.Pointer;
+        // An advert can close by itself just when the player is about to skip it, far from their last tap.
+        var place = (screen == null ? pointer.Position : pointer.PressPosition) * Canvas.PixelsPerUnit;
+        var cover = new Stagenode("Cover", area ?? Rect.Around(place, new(PlaceSize)))
+        {
+            new Picture { CatchesInput = true },
+            new TapCatcher(isSurprise ? MinSecondsAfterSurprise : MinSeconds),
+        };
         if (screen != null) screen.Add(cover);
         else
         {
@@ -44,6 +51,6 @@ internal sealed class TapCatcher : Stagelet
         var now = Stage.Clock.UnscaledTime;
         // Players who have stopped tapping mean their next taps, even if the first of them was too early.
         _isTappingOn &= now - tap.PressTime < MaxInterval && Node.Rect.Contains(Node.ToLocal(tap.PressPosition));
-        if (now - _since >= (_isTappingOn ? MaxSeconds : MinSeconds)) Node.Destroy();
+        if (now - _since >= (_isTappingOn ? MaxSeconds : minSeconds)) Node.Destroy();
     }
 }

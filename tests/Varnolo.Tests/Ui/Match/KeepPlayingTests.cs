@@ -135,8 +135,10 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     /// <summary>A player without gems can buy a bundle to continue. Its chest is shown above the button that gives up.</summary>
-    [Fact]
-    public void One_tap_too_many_on_a_chest_does_not_reject_the_offer_to_continue()
+    [Theory]
+    [InlineData(.3f)]
+    [InlineData(1.4f)]
+    public void One_tap_too_many_on_a_chest_does_not_reject_the_offer_to_continue(float interval)
     {
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         var shop = new ShopTour(_screen);
@@ -152,7 +154,7 @@ public sealed class KeepPlayingTests : IDisposable
         // While the chest opens, the offer appears again behind it.
         SideButton? giveUp = null;
         shop.AwaitPaid(() => (giveUp = _screen.Popup<KeepPlayingPopup>().Node.GetBelow<SideButton>()) != null);
-        shop.OpenChest(giveUp!.Node);
+        shop.OpenChest(giveUp!.Node, interval);
         _screen.Host.Tap(giveUp.Node);
         _screen.Host.Run(1);
         Assert.NotNull(Offer);

@@ -1,9 +1,11 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Tests.Settings;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Popups;
@@ -65,17 +67,18 @@ public class SettingsPopupTests
     }
 
     [Fact]
-    public void A_double_click_on_an_answer_does_not_hit_what_is_behind_it()
+    public void Tapping_on_after_an_answer_does_not_hit_what_is_behind_it()
     {
         var clicks = 0;
         var page = new Stagenode("Page") { new Cover(() => clicks++) }.Fill();
         using var scene = new SettingsScene("", page);
         scene.Manager.GameSettings.LoadAndShowCmpFlow();
         scene.Host.Run(1);
-        var answer = scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node;
-        var place = answer.ToWorld(answer.Rect.Center) * Canvas.PixelsPerUnit;
+        var place = FindAnswer(scene);
         scene.Host.Tap(place.X, place.Y);
         scene.Host.Run(.3f);
+        scene.Host.Tap(place.X, place.Y);
+        scene.Host.Run(1);
         scene.Host.Tap(place.X, place.Y);
         Assert.Equal(0, clicks);
         // Another button works immediately.
@@ -84,6 +87,21 @@ public class SettingsPopupTests
         scene.Host.Run(.2f);
         scene.Host.Tap(place.X, place.Y);
         Assert.Equal(2, clicks);
+    }
+
+    [Fact]
+    public void A_tap_that_skips_an_advert_too_late_does_not_hit_what_is_behind_it()
+    {
+        var clicks = 0;
+        var page = new Stagenode("Page") { new Cover(() => clicks++) }.Fill();
+        using var scene = new SettingsScene("", page);
+        var advert = StandInScreens.Show(null);
+        scene.Host.Run(1);
+        var place = FindAnswer(scene);
+        scene.Host.Stage.Input.Move(place / Canvas.PixelsPerUnit);
+        scene.Host.Await(() => advert.IsCompleted);
+        scene.Host.Tap(place.X, place.Y);
+        Assert.Equal(0, clicks);
     }
 
     [Fact]
@@ -138,5 +156,12 @@ public class SettingsPopupTests
                 popups.UpdatePopupController();
             }
         }
+    }
+
+    /// <summary>Returns the place of the open dialog's button, in canvas pixels.</summary>
+    private static Vector2 FindAnswer(SettingsScene scene)
+    {
+        var answer = scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node;
+        return answer.ToWorld(answer.Rect.Center) * Canvas.PixelsPerUnit;
     }
 }

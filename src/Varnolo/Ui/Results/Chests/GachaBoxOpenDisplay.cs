@@ -73,7 +73,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
             ShowNext();
             // Players who tap through the cards, even slowly, must not buy another chest or, in a popup behind the chest, give up their match.
             var isOverButtons = UIService.CurrentMenu == GameMenu.Store || UIService.CurrentPopup != PopupMenu.None;
-            if (!_show.IsShowing && isOverButtons) TapCatcher.Cover();
+            if (!_show.IsShowing && isOverButtons) TapCatcher.Cover(isSurprise: true);
         }
     }
 
