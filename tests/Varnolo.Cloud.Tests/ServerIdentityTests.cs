@@ -47,11 +47,19 @@ public sealed class ServerIdentityTests : IDisposable
         Assert.Equal(isAccepted, new OwnAddresses(ServerAddress.Parse(configuredAddress), null).Contains(calledAddress, context));
     }
 
-    /// <summary>Servers listen on these addresses to be reached at all others, and players might enter them.</summary>
     [Theory]
+    // Servers listen on these two addresses to be reached at all others, and players might enter them.
     [InlineData("0.0.0.0:5170")]
     [InlineData("http://[::]:5170")]
-    public void Games_reject_addresses_on_which_only_servers_listen(string address) => Assert.Null(ServerAddress.Parse(address));
+    [InlineData("http//192.168.0.7:5170")]
+    [InlineData("https//games.example")]
+    [InlineData("http:/192.168.0.7:5170")]
+    [InlineData("http:192.168.0.7:5170")]
+    [InlineData("htp://192.168.0.7:5170")]
+    [InlineData("192.168. 0.7")]
+    [InlineData("192.168.7")]
+    [InlineData("192,168,0,7")]
+    public void Games_reject_addresses_that_cannot_be_right(string address) => Assert.Null(ServerAddress.Parse(address));
 
     [Theory]
     [InlineData("203.0.113.7", true)]

@@ -30,7 +30,11 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
         var url = text.Contains("://") ? text : AddScheme(text);
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address)) return null;
         var isWeb = address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps;
-        return isWeb && address.Host.Length > 0 && !IsWildcard(address) ? address : null;
+        // Otherwise, "http//192.168.0.7" would be the path "/192.168.0.7" on a machine called "http".
+        var hasPath = address.PathAndQuery != "/";
+        // Otherwise, "192.168.7" would be 192.168.0.7, and "192,168,0,7" four addresses.
+        var isShortened = address.HostNameType == UriHostNameType.IPv4 && !text.Contains(address.Host);
+        return isWeb && !hasPath && !isShortened && address.Host.Length > 0 && !IsWildcard(address) ? address : null;
     }
 
     private static string AddScheme(string text)
