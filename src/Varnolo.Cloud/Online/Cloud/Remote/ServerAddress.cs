@@ -27,14 +27,16 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
 
     private static Uri? ParseOne(string text)
     {
-        var url = text.Contains("://") ? text : AddScheme(text);
+        var hasScheme = text.Contains("://");
+        var url = hasScheme ? text : AddScheme(text);
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address)) return null;
-        var isWeb = address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps;
+        if (address.Scheme != Uri.UriSchemeHttp && address.Scheme != Uri.UriSchemeHttps) return null;
+        if (address.Host.Length == 0 || IsWildcard(address)) return null;
         // Otherwise, "http//192.168.0.7" would be the path "/192.168.0.7" on a machine called "http".
-        var hasPath = address.PathAndQuery != "/";
+        if (!hasScheme && address.PathAndQuery != "/") return null;
         // Otherwise, "192.168.7" would be 192.168.0.7, and "192,168,0,7" four addresses.
-        var isShortened = address.HostNameType == UriHostNameType.IPv4 && !text.Contains(address.Host);
-        return isWeb && !hasPath && !isShortened && address.Host.Length > 0 && !IsWildcard(address) ? address : null;
+        if (address.HostNameType == UriHostNameType.IPv4 && !text.Contains(address.Host)) return null;
+        return address;
     }
 
     private static string AddScheme(string text)
