@@ -18,7 +18,6 @@ namespace Varnolo.Ui.Menus;
 public sealed partial class NavigationBar : View, IView<BottomBarState>
 {
     private readonly List<(INavigationButton Button, Stagenode Node)> _places;
-    private readonly PlaceBar _bar;
     private readonly NavigationButton _collectionButton = new() { ViewMenu = GameMenu.Collection };
 
     [Injected] private partial UIService UIService { get; }
@@ -53,8 +52,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
                 MenuIcons.Friends,
                 new HybridNavigationButton { ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup }),
         ];
-        _bar = new([.. _places.Select(static place => place.Node)]);
-        Content = _bar.AtBottom();
+        Content = new PlaceBar([.. _places.Select(static place => place.Node)]).AtBottom();
         foreach (var (button, _) in _places) button.ConnectTo(this);
     }
 
@@ -117,7 +115,6 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     internal void ArrangePlaces(Predicate<GameMenu> isAvailable)
     {
         foreach (var (button, place) in _places) place.Active = isAvailable(button.ViewMenu);
-        _bar.Arrange();
     }
 
     /// <summary>Builds the node of a button: its name and icon, with the components that react to taps.</summary>
