@@ -65,7 +65,7 @@ static class MapEntries
         var progress = new SampleProgress(nextLevel, nextChest) { Last = wonLevel };
         var map = new MapDisplay(new(() => progress)) { Portrait = Faces.Of("You", Palette.Sun) };
         yield return map.Build();
-        yield return ScreenEntries.BuildWallet().At(Margin, Margin);
+        yield return new Stagenode("Counters") { PagePart.Around(Margin + 36), ScreenEntries.BuildWallet().At(Margin, Margin) }.Fill();
         var settings = new RoundButton(IconArt.Settings).At(944, Top);
         settings.Add(new WindowCorner(isRight: true));
         yield return settings;

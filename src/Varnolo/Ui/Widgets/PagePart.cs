@@ -10,7 +10,10 @@ namespace Varnolo.Ui.Widgets;
 /// </summary>
 internal sealed class PagePart : WideLayout
 {
-    private const float MaxHalfScale = 1.5f, WholeScale = 1.3f, Gap = 2 * Grid.Margin, Middle = (Grid.Top + Grid.Bar) / 2;
+    /// <summary>The largest scale of a part that has a wide window for itself.</summary>
+    public const float WholeScale = 1.3f;
+
+    private const float MaxHalfScale = 1.5f, Gap = 2 * Grid.Margin, Middle = (Grid.Top + Grid.Bar) / 2;
 
     /// <summary>−1 for the left half, 1 for the right one, 0 for the whole window.</summary>
     private readonly int _side;

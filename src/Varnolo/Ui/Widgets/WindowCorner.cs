@@ -4,15 +4,20 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Keeps its node in an upper corner of the window: beside the wallet if there is room, otherwise below it.</summary>
-/// <param name="occupiedWidth">The width of what is already in the corner.</param>
+/// <summary>
+/// Keeps its node in an upper corner of the window: beside the wallet if there is room, otherwise below it. Beside the wallet, the node is enlarged as the wallet
+/// is, as far as it fits.
+/// </summary>
+/// <param name="occupiedWidth">The width of what is already in the corner, before it is enlarged.</param>
 public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
 {
-    /// <summary>How much must be free on each side of the canvas for a node beside the wallet. Equal for both corners, so that they move together.</summary>
-    private const float MinWidthBesideWallet = 790;
+    /// <summary>The distance from the top of the window. Beside the wallet, the upper edges of both are at the same height.</summary>
+    private const float TopBesideWallet = 28, TopBelowWallet = 132;
 
-    /// <summary>The distance from the top of the window for a node below the wallet.</summary>
-    private const float TopBelowWallet = 132;
+    /// <summary>The width of the fullest corner, with its margins. Used for both corners, so that they move together.</summary>
+    private const float FullWidth = 650;
+
+    private const float WalletWidth = Grid.Width * PagePart.WholeScale;
 
     protected override void AddToHash(ref HashCode hash)
     {
@@ -24,14 +29,17 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
     protected override void Arrange()
     {
         var visible = Stage.View.Visible;
-        var size = Node.Size;
-        var pivot = Node.Pivot;
-        var widthBesideCanvas = (visible.Width - Canvas.Width) / 2;
-        var top = widthBesideCanvas >= MinWidthBesideWallet ? Grid.Margin : TopBelowWallet;
-        var left = isRight ? visible.XMax - Grid.Margin - occupiedWidth - size.X : visible.XMin + Grid.Margin + occupiedWidth;
+        var widthBesideWallet = (visible.Width - WalletWidth) / 2;
+        var top = widthBesideWallet >= FullWidth ? TopBesideWallet : TopBelowWallet;
+        var scale = Math.Clamp(widthBesideWallet / FullWidth, 1, PagePart.WholeScale);
+        var size = Node.Size * scale;
+        var distance = Grid.Margin + occupiedWidth * scale;
+        var left = isRight ? visible.XMax - distance - size.X : visible.XMin + distance;
         var corner = new Vector2(left, Canvas.Height / 2 - top - size.Y);
         var worldCorner = corner / Canvas.PixelsPerUnit;
         var localCorner = Node.Parent?.ToLocal(worldCorner) ?? corner;
-        Node.Position = localCorner + size * pivot;
+        Node.Position = localCorner + size * Node.Pivot;
+        Node.Scale = new(scale);
+        Node.ArtScale = scale;
     }
 }

@@ -193,6 +193,7 @@ public sealed class MapTests : IDisposable
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1920, 1080)]
+    [InlineData(1300, 1080)]
     public void Buttons_above_and_below_the_road_do_not_overlap_the_next_level(int width, int height)
     {
         Show(width, height);
