@@ -100,14 +100,10 @@ static class GameEntries
         new("collection-stones", "the stones of the same player", BuildGame, 1) { Play = static host => SelectSkin(host, 801, "Little friends") },
         new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => SelectSkin(host, 17, "Night marble"), Window = (1920, 1080) },
         new("inventory", "the player's boosts", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
-        new("inventory-perks", "the player's perk", BuildGame, 2.3f)
+        new("inventory-perks", "the player's perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); OpenPerks(host); } },
+        new("inventory-no-perks", "the perks page before the player has any", BuildGame, 1)
         {
-            Play = static host =>
-            {
-                Open(host, GameMenu.Inventory);
-                host.Run(1);
-                host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS"));
-            },
+            Play = static host => { Start(host, hasBoosts: false); Get<UIService>().GoToMenu(GameMenu.Inventory); OpenPerks(host); },
         },
         new("inventory-empty", "the boosts page before the player has any", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
         new("map-new-skin", "the map after a level that unlocked a board", BuildGame, 2.2f)
@@ -261,6 +257,12 @@ static class GameEntries
         Start(host);
         Get<UIService>().GoToMenu(menu);
         host.Run(.2f);
+    }
+
+    private static void OpenPerks(HeadlessHost host)
+    {
+        host.Run(1);
+        host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS"));
     }
 
     private static void SelectSkin(HeadlessHost host, int nextLevel, string skin)

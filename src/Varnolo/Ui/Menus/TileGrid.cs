@@ -5,7 +5,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A scrollable grid with four tiles in a row. If the order changes, the tiles slide to their new positions.</summary>
+/// <summary>
+/// A scrollable grid with four tiles in a row. If the order changes, the tiles slide to their new positions. In wide windows, tiles that needn't scroll are in the
+/// middle, and larger if there are few.
+/// </summary>
 sealed class TileGrid : Widget
 {
     /// <summary>The top edge on the canvas. It leaves some room for tags on the upper edges of the tiles.</summary>
@@ -31,6 +34,9 @@ sealed class TileGrid : Widget
     public int Rows { get; init; } = 2;
 
     public override Vector2 PreferredSize => new(Canvas.Width, Grid.Bar - Top);
+
+    /// <summary>Returns the part of a page with the tiles. In wide windows, it is below the <see cref="TabRow"/>.</summary>
+    public static Stagenode BelowTabs(Stagenode tiles) => PagePart.TopRight(Top - 104, tiles);
 
     public void Clear()
     {
@@ -103,7 +109,8 @@ sealed class TileGrid : Widget
         _content.Size = Node.Size;
         _content.Anchor = new(.5f, 1);
         _content.Add(new RtlLayout());
-        Node.Add(_content);
+        Node.Add(new Stagenode("Visible") { new FillsSpace(this), _content }.Fill());
+        Node.Add(new RtlLayout());
         Node.Add(_scroll);
     }
 
@@ -111,5 +118,22 @@ sealed class TileGrid : Widget
     {
         var (left, width) = Grid.Column(index % Columns, Columns);
         return new(left + width / 2 - Canvas.Width / 2, -TopEdge - index / Columns * RowStep - TileHeight / 2);
+    }
+
+    /// <summary>Centres the tiles in wide windows, and enlarges them up to the width of the grid. Tiles that scroll stay at the top.</summary>
+    private sealed class FillsSpace(TileGrid grid) : WideLayout
+    {
+        private const float MaxScale = 1.35f;
+
+        private protected override WidePlace FindPlace(Rect wideWindow)
+        {
+            var count = grid._places.Count;
+            if (count == 0 || grid._scroll.Enabled) return WidePlace.OnCanvas;
+            var (first, last) = (PlaceOf(0), PlaceOf(count - 1));
+            var right = PlaceOf(Math.Min(count, Columns) - 1).X;
+            var middle = new Vector2(first.X + right, first.Y + last.Y + grid.Node.Size.Y) / 2;
+            var width = right - first.X + Grid.Column(0, Columns).Width;
+            return new(From: middle, To: default, Math.Min(MaxScale, Grid.Width / width));
+        }
     }
 }

@@ -36,7 +36,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ViewType = viewType;
         _assetRegistry = assetRegistry;
         _tiles = new(assetRegistry, OnItemSelected);
-        Content = new Stagenode($"{viewType}") { new RtlLayout(), PagePart.TopRight(TileGrid.Top - 104, _tiles.Build()), PagePart.Left(640, _preview) }.Fill();
+        Content = new Stagenode($"{viewType}") { new RtlLayout(), TileGrid.BelowTabs(_tiles.Build()), PagePart.Left(640, _preview) }.Fill();
     }
 
     /// <summary>Raised when there is a skin that the player hasn't looked at. It may still be locked.</summary>

@@ -44,7 +44,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         for (var i = 0; i < pages.Count; i++) tabs.NewsOf(i).SetUndiscovered(pages[i].Items.Any(IsNew));
         Open(startPage);
         foreach (var page in pages) _pages.Add(page.Node);
-        _pages.Add(PagePart.Right(middle: 504, tabs.At(Grid.Margin, Grid.Top)));
+        _pages.Add(PagePart.TopRight(Grid.Top, tabs.At(Grid.Margin, Grid.Top)));
 
         base.EnableView();
         Content!.Get<Curtain>()?.Lower();
@@ -93,10 +93,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
 
     private Stagenode BuildPerks()
     {
-        var locked = new Stagenode("Locked")
-        {
-            new Page(), new RtlLayout(), PagePart.Left(middle: 960, LockedNote.Build(Phrases.InventoryNoPerks, Phrases.InventoryNoPerksText)),
-        }.Fill();
+        var locked = new Stagenode("Locked") { new Page(), LockedNote.Build(Phrases.InventoryNoPerks, Phrases.InventoryNoPerksText) }.Fill();
         var unlocked = new Stagenode("Unlocked") { new Page(), BuildSet(() => InventoryItems.Perks(Player)) }.Fill();
         InventoryUnlocks.UnlockPerksWithItem(Player);
         // Begin with the right page. The locker would change it only after a few frames.
@@ -130,7 +127,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         set.OnInventoryItemDisplaySelect += MarkAsSeen;
         return new Stagenode("Things")
         {
-            new RtlLayout(), PagePart.Left(middle: 640, preview), PagePart.Right(middle: 1224, new Stagenode("Tiles") { set }.Fill()),
+            new RtlLayout(), PagePart.Left(middle: 610, preview), TileGrid.BelowTabs(new Stagenode("Tiles") { set }.Fill()),
         }.Fill();
     }
 
