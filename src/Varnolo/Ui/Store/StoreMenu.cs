@@ -25,7 +25,7 @@ internal sealed partial class StoreMenu : PlaceMenu
         SecondsToSettle = 0;
         var shelves = new Stagenode("Shelves")
         {
-            new RtlLayout(), new ColumnGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 3 * Grid.Gap), Spacing = 2 * Grid.Gap }, _display,
+            new RtlLayout(), new ShelfGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 3 * Grid.Gap), Spacing = 2 * Grid.Gap }, _display,
         };
         // Keep the first shelves in place when the page changes its height.
         shelves.Anchor = new(.5f, 1);
@@ -35,7 +35,7 @@ internal sealed partial class StoreMenu : PlaceMenu
             BuildEvening(),
             new Stagenode("Larger")
             {
-                PagePart.Around(Edge),
+                PagePart.Around(0),
                 new Stagenode("Page", Grid.Box(-Canvas.Width / 2, Edge, 2 * Canvas.Width, Grid.Bar - Edge)) { new ReachesBar(), shelves, _scroll },
             }.Fill(),
             new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
