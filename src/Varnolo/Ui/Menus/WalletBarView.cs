@@ -36,8 +36,8 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
             new Stagenode("Counters")
             {
                 PagePart.Around(Grid.Margin + 36), new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin), _stars,
+                new Stagenode("Flight") { _flight },
             }.Fill(),
-            new Stagenode("Flight") { _flight },
         }.Fill();
     }
 
