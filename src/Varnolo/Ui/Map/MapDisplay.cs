@@ -96,8 +96,7 @@ internal sealed partial class MapDisplay : Stagelet
     public void CenterOn(float x)
     {
         _view.StopMovement();
-        var width = ViewWidth;
-        _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(x - width / 2, 0, MapPositions.Length - width) };
+        _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -FindViewLeft(x, ViewWidth) };
     }
 
     /// <summary>Scrolls to the next goal, or jumps there if it is far away.</summary>
@@ -164,9 +163,18 @@ internal sealed partial class MapDisplay : Stagelet
         if (windowSize.X != previousSize.X) RestoreCenter(previousViewWidth: ToStripWidth(previousSize.X));
     }
 
+    /// <summary>Returns the left edge of a view that is centred on a position, or as near to it as the ends of the map allow.</summary>
+    private static float FindViewLeft(float center, float viewWidth) => Math.Clamp(center - viewWidth / 2, 0, MapPositions.Length - viewWidth);
+
     /// <summary>Centres the view on the same position as before the window was resized, unless that would hide the next goal.</summary>
     private void RestoreCenter(float previousViewWidth)
     {
+        // Near the ends of the map, the next goal wasn't in the middle although the view was centred on it.
+        if (Math.Abs(ViewLeft - FindViewLeft(Next.Place.X, previousViewWidth)) < 1)
+        {
+            CenterOn(Next.Place.X);
+            return;
+        }
         var center = ViewLeft + previousViewWidth / 2;
         var wasNextVisible = Math.Abs(Next.Place.X - center) < previousViewWidth / 2;
         CenterOn(wasNextVisible ? KeepNextVisible(center) : center);

@@ -166,13 +166,20 @@ public sealed class MapTests : IDisposable
         _progress.MaxPlayerProgress = nextLevel;
         _progress.NextBossChest = nextLevel / 10 * 10 + 10;
         Show(3000, 1000);
+        var next = NextGoal.Of(_progress).Place.X;
         foreach (var (width, height) in new[] { (2111, 997), (500, 900), (3000, 1000) })
         {
             _host!.Stage.View.Resize(width, height);
             _host.Step(3);
-            Assert.InRange(
-                _map.WorldOf(NextGoal.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
+            var position = View.Content.Position.X;
+            _map.CenterOn(next);
+            Assert.Equal(View.Content.Position.X, position, 1f);
         }
+        _map.CenterOn(next + 700);
+        _host!.Stage.View.Resize(500, 900);
+        _host.Step(3);
+        Assert.InRange(
+            _map.WorldOf(NextGoal.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
     }
 
     [Theory]
