@@ -28,6 +28,7 @@ public sealed class ListTests
             // Positions in the direction of the list, relative to the centre of the view.
             var positions = GetPositions(list, axis, startsHigh);
             Assert.InRange(positions.Count, 4, 6);
+            Assert.Equal(positions.Keys.Order(), positions.Keys);
             var expected = index switch { 0 => -(ViewSize - RowSize) / 2, 999 => (ViewSize - RowSize) / 2, _ => 0 };
             Assert.Equal(expected, positions[index], .1f);
             Assert.All(positions, position => Assert.Equal(positions[index] + (position.Key - index) * 120, position.Value, .1f));

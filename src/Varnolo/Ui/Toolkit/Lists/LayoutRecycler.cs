@@ -172,6 +172,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         for (var i = first; i < end; i++)
         {
             if (_placements[i].Instance == null) Show(i);
+            // Elements can stick out. Always draw them in order, whichever nodes they have.
+            _placements[i].Instance!.SiblingIndex = _view.Content.Children.Count;
         }
         foreach (var unusedNode in _unusedNodes) unusedNode.Active = false;
     }
