@@ -15,7 +15,11 @@ internal sealed class DuelRankMeterDisplay : Widget
 {
     private const float Width = 36, Handle = 88, Milestone = 56;
 
+    /// <summary>How far a section reaches into the next one. When positions are rounded to pixels, there could be a gap otherwise.</summary>
+    private const float Overlap = 2;
+
     private readonly Picture _face = new();
+    private readonly Stagenode _groove = new("Groove") { new Picture(LeagueArt.Road(ColorScheme.Frame)) };
     private readonly Stagenode _fill = new("Fill") { new Picture(LeagueArt.Road(ColorScheme.Sun)) }, _handle = new("Player");
     private readonly List<(Stagenode Node, Picture Picture)> _milestones = [];
 
@@ -30,11 +34,12 @@ internal sealed class DuelRankMeterDisplay : Widget
         var top = Node.Size.Y / 2;
         var playerHeight = GetHeight(FindPlayer(ladder, league, trophies));
         var fillTop = Math.Clamp(playerHeight, bottom, top);
-        _fill.Active = fillTop > bottom;
-        _fill.Size = new(Width, fillTop - bottom);
-        _fill.Position = new(0, (fillTop + bottom) / 2);
-        // If the player is beyond this section, their face is on the next one, unless this is the last.
         var isLastSection = ladder.GetNextDuelRank(league) == null;
+        var overlap = isLastSection ? 0 : Overlap;
+        Stretch(_groove, bottom, top + overlap);
+        _fill.Active = fillTop > bottom;
+        Stretch(_fill, bottom, fillTop < top ? fillTop : top + overlap);
+        // If the player is beyond this section, their face is on the next one, unless this is the last.
         _handle.Active = fillTop > bottom && (fillTop < top || isLastSection);
         _handle.Position = new(0, Math.Clamp(fillTop, bottom + Handle / 2, top - Handle / 2));
         _face.Sprite = Faces.Of("You", Palette.Player);
@@ -47,7 +52,7 @@ internal sealed class DuelRankMeterDisplay : Widget
 
     protected override void Build()
     {
-        Node.Add(new Stagenode("Groove", Rect.Around(0, 0, Width, Node.Size.Y)) { new Picture(LeagueArt.Road(ColorScheme.Frame)) });
+        Node.Add(_groove);
         Node.Add(_fill);
         for (var i = 0; i < LeagueTable.StepsPerLeague; i++)
         {
@@ -59,6 +64,12 @@ internal sealed class DuelRankMeterDisplay : Widget
         _handle.Size = new(Handle);
         _handle.Add(_face);
         Node.Add(_handle);
+    }
+
+    private static void Stretch(Stagenode road, float bottom, float top)
+    {
+        road.Size = new(Width, top - bottom);
+        road.Position = new(0, (top + bottom) / 2);
     }
 
     private void ShowMilestones(DuelRankList ladder, DuelRank league, int trophies)
