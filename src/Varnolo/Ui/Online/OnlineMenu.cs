@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Players;
@@ -35,6 +36,15 @@ public abstract partial class OnlineMenu : PlaceMenu
 
     protected abstract IEnumerable<Stagenode> Build();
 
+    /// <summary>Returns a part of a page without bars. It is larger in wide windows.</summary>
+    /// <param name="middle">The height on the canvas that is in the middle of a wide window.</param>
+    protected static Stagenode BuildLarge(float middle, params IEnumerable<Stagenode> contents) => BuildLarge(middle, Grid.Width, contents);
+
+    /// <param name="width">The width of the contents in a wide window, before they are enlarged.</param>
+    /// <inheritdoc cref="BuildLarge(float, IEnumerable{Stagenode})"/>
+    protected static Stagenode BuildLarge(float middle, float width, params IEnumerable<Stagenode> contents) =>
+        new Stagenode("Large") { new FillsWideWindow(middle, width), new RtlLayout(), contents }.Fill();
+
     protected override void EnableView()
     {
         GiveName();
@@ -53,8 +63,7 @@ public abstract partial class OnlineMenu : PlaceMenu
     protected void Refresh()
     {
         foreach (var child in _page.Children.ToArray()) child.DestroyNow();
-        if (IsWaiting) _page.Add(PagePart.Whole(middle: 980, Build()));
-        else _page.Add(Build());
+        _page.Add(Build());
         Content!.Get<Curtain>()?.Lower();
     }
 
@@ -64,5 +73,12 @@ public abstract partial class OnlineMenu : PlaceMenu
         if (!string.IsNullOrEmpty(Player.Username)) return;
         Player.SetUsername($"Player#{Random.Range(1000, 10000)}");
         SaveGame.ScheduleSave();
+    }
+
+    /// <summary>Enlarges its node in wide windows as far as the width allows, and puts a height of the canvas in the middle.</summary>
+    private sealed class FillsWideWindow(float middle, float width) : WideLayout
+    {
+        private protected override WidePlace FindPlace(Rect wideWindow) =>
+            new(From: new(0, Canvas.Height / 2 - middle), To: default, Math.Min(1.5f, (wideWindow.Width - 2 * Grid.Margin) / width));
     }
 }

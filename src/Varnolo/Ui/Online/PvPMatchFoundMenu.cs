@@ -9,6 +9,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
@@ -16,6 +17,9 @@ namespace Varnolo.Ui.Online;
 internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
     private const float SecondsToLaunch = 3, TransitionSeconds = 1;
+
+    /// <summary>The width of both players side by side, with margins.</summary>
+    private const float WideWidth = 2320;
 
     private static readonly Clip Strike = new(
         new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))),
@@ -83,16 +87,21 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         var ownBoosts = isOwnFirst ? terms?.Boosts1 : terms?.Boosts2;
         var opponentBoosts = isOwnFirst ? terms?.Boosts2 : terms?.Boosts1;
         var isRanked = duel.Parameters.Type == GameType.PvP;
-        yield return new PvPVersusProfileSet(Player, ownBoosts, isRanked, FindOwnAvatar, FindScene).In(Rect.Around(-24, 372, 1000, 520));
+        // Don't mirror this for right-to-left languages. In wide windows, the player must be on the same side as on the board.
+        var sides = new Stagenode("Sides")
+        {
+            new PvPVersusProfileSet(Player, ownBoosts, isRanked, FindOwnAvatar, FindScene).In(Rect.Around(0, 372, 1000, 520)),
+        }.Fill();
         if (opponent != null)
-            yield return new PvPVersusProfileSet(opponent, opponentBoosts, isRanked, () => FindOpponentAvatar(opponent), FindScene)
-                .In(Rect.Around(24, -372, 1000, 520));
-        yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240))
+            sides.Add(new PvPVersusProfileSet(opponent, opponentBoosts, isRanked, () => FindOpponentAvatar(opponent), FindScene)
+                .In(Rect.Around(0, -372, 1000, 520)));
+        sides.Add(new Stagenode("Versus", Rect.Around(0, 0, 320, 240))
         {
             new ClipPlayer(Strike) { PlaysOnEnable = true },
             new Label(Phrases.DuelVersus, Typography.Bold(FontSize.Prize)),
-        };
-        if (isRanked) yield return BuildStakes(opponent);
+        });
+        yield return BuildLarge(middle: 1020, WideWidth, sides);
+        if (isRanked) yield return BuildLarge(middle: 1292, WideWidth, BuildStakes(opponent));
     }
 
     /// <summary>Closes everything that would cover the board, because the opponent doesn't wait.</summary>

@@ -58,17 +58,21 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         _loader = new();
         return
         [
-            Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
-            // Don't mirror this for right-to-left languages. The player must be on the same side as on the board.
-            new Stagenode("Sides")
-            {
-                Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
-                Grid.At("Own name", 40, 1040, 440, 72, new Label(CombinedText.Untranslated(Player.Username), Typography.Plain) { Fit = TextFit.Shrink }),
-                Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Typography.Bold(FontSize.Action))),
-                _loader.In(Grid.Box(630, 640, 380, 380)),
-            }.Fill(),
-            BuildWait(),
-            BuildCancelButton(),
+            BuildLarge(
+                middle: 862,
+                Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink })),
+            BuildLarge(
+                middle: 974,
+                // Don't mirror this for right-to-left languages. The player must be on the same side as on the board.
+                new Stagenode("Sides")
+                {
+                    Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
+                    Grid.At("Own name", 40, 1040, 440, 72, new Label(CombinedText.Untranslated(Player.Username), Typography.Plain) { Fit = TextFit.Shrink }),
+                    Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Typography.Bold(FontSize.Action))),
+                    _loader.In(Grid.Box(630, 640, 380, 380)),
+                }.Fill(),
+                BuildWait(),
+                BuildCancelButton()),
         ];
     }
 

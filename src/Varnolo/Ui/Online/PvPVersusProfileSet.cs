@@ -18,7 +18,8 @@ namespace Varnolo.Ui.Online;
 public sealed class PvPVersusProfileSet(
     Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar, Func<SceneChange?> scene) : Widget
 {
-    private static readonly Clip FromLeft = Glide(-1100), FromRight = Glide(1100);
+    /// <summary>How far the panel is from the middle, towards the side from which it comes.</summary>
+    private const float Offset = 24;
 
     public override Vector2 PreferredSize => new(1000, 520);
 
@@ -30,10 +31,13 @@ public sealed class PvPVersusProfileSet(
         var colorScheme = isOwn ? ColorScheme.Player : ColorScheme.Opponent;
         var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true, Scene = scene };
         face.Show(profile.Outfit, avatar);
+        // Begin outside the window, however wide it is.
+        var distance = Math.Max(1100, Stage.View.Visible.Width / 3);
+        var glide = Curve.Between(-side * (Offset + distance), -side * Offset, .45f, Curve.Settle);
         var panel = new Stagenode("Panel")
         {
-            new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
-            new RtlLayout(),
+            new ClipPlayer(new(new ClipTrack(ClipProperty.X, glide))) { PlaysOnEnable = true },
+            new StackedRtlLayout(),
             new Picture(SlabArt.Slab(colorScheme, 96, 20)),
             face.In(Rect.Around(-side * 290, 10, 340, 340)),
             new Stagenode("Name", Rect.Around(side * 170, 110, 560, 112))
@@ -44,10 +48,9 @@ public sealed class PvPVersusProfileSet(
         if (isRanked) panel.Add(BuildLeague(side));
         panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(side * 170, -120, 448, 96)));
         Node.Add(panel);
-        Node.Add(new RtlLayout());
+        Node.Add(new StackedRtlLayout());
+        Node.Add(new MovesInWideWindows(from: Rect.Around(Node.AnchoredPosition, Node.Size), to: Rect.Around(-side * 600, 0, Node.Size.X, Node.Size.Y)));
     }
-
-    private static Clip Glide(float from) => new(new ClipTrack(ClipProperty.X, Curve.Between(from, 0, .45f, Curve.Settle)));
 
     private Stagenode BuildLeague(int side) => new("League", Rect.Around(side * 170, 8, 480, 88))
     {
@@ -58,4 +61,10 @@ public sealed class PvPVersusProfileSet(
         },
         new RtlLayout(),
     };
+
+    /// <summary>Mirrors the panels only where one is above the other. Side by side, each is on the side that its player has on the board.</summary>
+    private sealed class StackedRtlLayout : RtlLayout
+    {
+        protected override bool Mirrors => base.Mirrors && !Grid.IsWide(Stage.View.Visible);
+    }
 }

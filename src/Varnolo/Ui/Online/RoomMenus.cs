@@ -59,7 +59,9 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
         if (IsOffline != _saysOffline) Refresh();
     }
 
-    protected override IEnumerable<Stagenode> Build()
+    protected override IEnumerable<Stagenode> Build() => [BuildLarge(middle: 968, BuildRoom())];
+
+    private IEnumerable<Stagenode> BuildRoom()
     {
         var code = PwFService.RoomCode ?? "";
         var hasCode = code != "";
@@ -97,9 +99,11 @@ internal sealed class PwFJoinMatchmakingMenu : RoomMenu
 
     protected override IEnumerable<Stagenode> Build() =>
     [
-        Grid.At("Panel", Grid.Margin, 560, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
-        Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink }),
-        new WaitingStones().In(Grid.Box(396, 832, 288, 100)),
-        new SideButton(Phrases.ButtonCancel, PwFService.AskToCloseRoom).In(Grid.Box(340, 1160, 400, 96)),
+        BuildLarge(
+            middle: 908,
+            Grid.At("Panel", Grid.Margin, 560, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
+            Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink }),
+            new WaitingStones().In(Grid.Box(396, 832, 288, 100)),
+            new SideButton(Phrases.ButtonCancel, PwFService.AskToCloseRoom).In(Grid.Box(340, 1160, 400, 96))),
     ];
 }

@@ -33,3 +33,9 @@ public abstract class WideLayout : Layout
         Node.ArtScale = scale;
     }
 }
+
+/// <summary>Rearranges a part of a page in wide windows: shows what is in one box of the canvas in another one, which can be larger.</summary>
+internal sealed class MovesInWideWindows(Rect from, Rect to) : WideLayout
+{
+    private protected override WidePlace FindPlace(Rect wideWindow) => new(from.Center, to.Center, to.Width / from.Width);
+}
