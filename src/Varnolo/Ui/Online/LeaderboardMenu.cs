@@ -34,6 +34,8 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
 
     protected override TopBarState TopBar => TopBarState.None;
 
+    private bool HasTabs => _leaderboards.Length > 1;
+
     private Leaderboard OpenLeaderboard => _leaderboards[_openTab];
 
     protected override void EnableView()
@@ -70,27 +72,37 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var hasTabs = _leaderboards.Length > 1;
-        var listTop = hasTabs ? 304 : 184;
+        var listTop = HasTabs ? 304 : 184;
         _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill);
         _listCurtain = new();
         _ownRow = new();
         _note = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
         _ownRowNode = _ownRow.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
         _waitingStones = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
-        var parts = new List<Stagenode>
-        {
-            new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
-            Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
-            new Stagenode("Entries") { _list.In(Grid.Box(Grid.Margin, listTop, 1000, ListBottom - listTop)), _listCurtain }.Fill(),
-            Grid.At("Note", 120, 800, 840, 160, _note),
-            _waitingStones,
-            _ownRowNode,
-        };
-        if (hasTabs)
-            parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { OpenTab = _openTab, Changed = Open }.At(Grid.Margin, 176));
+        var list = _list.In(Grid.Box(Grid.Margin, listTop, 1000, ListBottom - listTop));
+        list.Add(new ReachesBar(ListBottom));
         Show();
-        return parts;
+        // Without tabs, the title and the player's row are closer together.
+        var shift = HasTabs ? 0 : 50;
+        return
+        [
+            PagePart.FullRight(
+                listTop, ListBottom, new Stagenode("Entries") { list, _listCurtain }.Fill(), Grid.At("Note", 120, 800, 840, 160, _note), _waitingStones),
+            PagePart.Left(
+                middle: 316 - shift,
+                [
+                    new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
+                    Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
+                    .. BuildTabs(),
+                ]),
+            PagePart.Left(middle: 1516 + shift, _ownRowNode),
+        ];
+    }
+
+    private IEnumerable<Stagenode> BuildTabs()
+    {
+        if (HasTabs)
+            yield return new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { OpenTab = _openTab, Changed = Open }.At(Grid.Margin, 176);
     }
 
     private void Open(int tab)

@@ -40,6 +40,12 @@ internal sealed class PagePart : WideLayout
     /// <inheritdoc cref="TopLeft"/>
     public static Stagenode TopRight(float top, params IEnumerable<Stagenode> contents) => Build("Right", new(side: 1, top, Grid.Top, MaxHalfScale), contents);
 
+    /// <summary>Returns a part for a long list. It fills the right half down to the navigation bar, and shows at least as much as on the canvas.</summary>
+    /// <param name="top">The upper edge of the list on the canvas.</param>
+    /// <param name="bottom">The lower edge of the list on the canvas.</param>
+    public static Stagenode FullRight(float top, float bottom, params IEnumerable<Stagenode> contents) =>
+        Build("Right", new(side: 1, top, to: 0, maxScale: Math.Min(MaxHalfScale, Grid.Bar / (bottom - top))), contents);
+
     /// <summary>Returns a layout for a node that has the whole width of a wide window, such as a bar.</summary>
     /// <param name="height">A height on the canvas that stays where it is.</param>
     public static PagePart Around(float height, float scale = WholeScale) => new(side: 0, height, height, scale);
@@ -58,8 +64,9 @@ internal sealed class PagePart : WideLayout
 
     private protected override WidePlace FindPlace(Rect wideWindow)
     {
-        var scale = Math.Min(_maxScale, FindScaleOfHalves(wideWindow));
-        var x = _side * (Grid.Width * scale + Gap) / 2;
+        var scaleOfHalves = FindScaleOfHalves(wideWindow);
+        var scale = Math.Min(_maxScale, scaleOfHalves);
+        var x = _side * (Grid.Width * scaleOfHalves + Gap) / 2;
         return new(From: new(0, Canvas.Height / 2 - _from), To: new(x, Canvas.Height / 2 - _to), scale);
     }
 

@@ -57,13 +57,15 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
     protected override void Build()
     {
         var width = Node.Size.X;
-        var area = Rect.Around(0, 0, Node.Size.X + 2 * Bleed, Node.Size.Y);
-        var content = new Stagenode("Content", area);
+        // The list may change its height, but the rows stay at its upper edge.
+        var content = new Stagenode("Content", Rect.Around(0, 0, width + 2 * Bleed, Node.Size.Y)) { Anchor = new(.5f, 1) };
         _rows = new(fill)
         {
             Axis = LayoutUtility.Axis.Vertical, Spacing = Gap, Padding = new(Gap, Gap), Elements = [.. Enumerable.Range(0, Count)],
             ElementStagemold = new(() => new("Row", Rect.Around(0, 0, width, rowHeight)) { build() }),
         };
-        Node.Add(new Stagenode("View", area) { new Mask(), content, new ScrollView { Content = content }, _rows });
+        var view = new Stagenode("View") { new Mask(), content, new ScrollView { Content = content }, _rows }.Fill();
+        view.SizeDelta = new(2 * Bleed, 0);
+        Node.Add(view);
     }
 }

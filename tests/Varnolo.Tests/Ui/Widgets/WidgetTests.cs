@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
@@ -117,12 +118,20 @@ public class WidgetTests
         list.ScrollTo(500);
         host.Run(2);
         Assert.InRange(rows.Count, 9, 12);
-        var visible = rows.Where(static row => row.Node.Active).Select(static row => row.Index).ToHashSet();
+        var visible = FindVisible();
         Assert.All(Enumerable.Range(498, 5), index => Assert.Contains(index, visible));
+
+        // If the list grows at its lower edge, it shows more rows below the same first one.
+        list.Node.OffsetMin -= new Vector2(0, 500);
+        host.Step();
+        Assert.Equal(visible[0], FindVisible()[0]);
+        Assert.InRange(FindVisible().Length, visible.Length + 4, visible.Length + 5);
 
         list.Count = 3;
         host.Run(1);
-        Assert.Equal([0, 1, 2], rows.Where(static row => row.Node.Active).Select(static row => row.Index).Order());
+        Assert.Equal([0, 1, 2], FindVisible());
+
+        int[] FindVisible() => [.. rows.Where(static row => row.Node.Active).Select(static row => row.Index).Order()];
     }
 
     [Fact]

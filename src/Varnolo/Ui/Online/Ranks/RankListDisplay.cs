@@ -44,7 +44,7 @@ internal sealed class RankListDisplay : Widget
         return display;
     }
 
-    protected override void Build() => Node.Add(_list.In(Rect.Around(default, Node.Size)));
+    protected override void Build() => Node.Add(new Stagenode("List") { _list }.Fill());
 
     private int Find(DuelRank? league) => league == null ? 0 : Array.IndexOf(_leagues, league);
 }
