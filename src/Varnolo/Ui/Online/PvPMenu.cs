@@ -87,12 +87,12 @@ public sealed partial class PvPMenu : OnlineMenu
         return
         [
             PagePart.Left(
-                middle: 596,
+                middle: 544,
                 new PlayerPlate(Player, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
                 new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360))),
-            PagePart.Right(middle: 1212, new MultiplayerPageDisplay(_neighbours).In(Grid.Box(Grid.Margin, 776, 1000, NeighboursHeight))),
+            PagePart.Right(middle: 1126, new MultiplayerPageDisplay(_neighbours).In(Grid.Box(Grid.Margin, 776, 1000, NeighboursHeight))),
             PagePart.Left(
-                middle: 1340,
+                middle: 1288,
                 new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
                 new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96))),
         ];
@@ -134,7 +134,8 @@ public sealed partial class PvPMenu : OnlineMenu
     {
         const float firstY = (NeighboursHeight - EntryDisplay.Height) / 2, step = EntryDisplay.Height + 14;
         var previousRows = _neighbours.Children.ToArray();
-        var rows = new Stagenode("Rows").Fill();
+        var area = Rect.Around(0, firstY - (entries.Count - 1) * step / 2, 1000, entries.Count * step);
+        var rows = new Stagenode("Rows") { new MovesInWideWindows(from: area, to: Rect.Around(default, area.Size)) }.Fill();
         for (var i = 0; i < entries.Count; i++)
         {
             var row = new EntryDisplay();
