@@ -57,23 +57,22 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var plate = new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top);
-        if (!OnlineOptions.Current.CanHaveOtherPlayers) return [PagePart.Whole(middle: 692, plate, BuildServerPanel())];
-        if (_isChangingServer)
+        var plate = PagePart.Whole(middle: 770, new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top));
+        if (!OnlineOptions.Current.CanHaveOtherPlayers || _isChangingServer)
         {
-            var back = new RoundButton(IconArt.Back, () => SetChangingServer(false)).In(Grid.Box(64, 464, 96, 96));
-            return [PagePart.Whole(middle: 692, plate, BuildServerPanel(), back)];
+            var serverPanel = new ServerPanel { Back = _isChangingServer ? () => SetChangingServer(false) : null };
+            return [plate, PagePart.Whole(middle: 770, serverPanel.In(Grid.Box(Canvas.Width / 2, 440, 0, 0)))];
         }
         return
         [
+            plate,
             PagePart.Left(
-                middle: 596,
+                middle: 640,
                 [
-                    plate,
                     .. BuildCreatePanel(),
                     new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
                 ]),
-            PagePart.Right(middle: 1292, [.. BuildJoinPanel(), .. BuildServerButton()]),
+            PagePart.Right(middle: 1296, [.. BuildJoinPanel(), .. BuildServerButton()]),
         ];
     }
 
@@ -84,8 +83,6 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         playerFace.PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
         Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
     }) { Bleed = 14 };
-
-    private static Stagenode BuildServerPanel() => new ServerPanel().In(Grid.Box(Canvas.Width / 2, 440, 0, 0));
 
     private Stagenode[] BuildCreatePanel()
     {
@@ -113,7 +110,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = _code.IsComplete };
         return
         [
-            Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16))),
+            Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), new JoinPanelLayout()),
             Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Typography.Text) { Fit = TextFit.Shrink }),
             _code.In(Grid.Box(96, 1228, 888, 160)),
             _join.In(Grid.Box(300, 1444, 480, 112)),
@@ -204,5 +201,15 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         Refresh();
         // The player may have closed a notice about a wrong code, for example.
         if (_typedCode != "") _code.BeginTyping();
+    }
+
+    /// <summary>Makes the panel for joining a room as high as the panel for creating one if they are side by side.</summary>
+    private sealed class JoinPanelLayout : Layout
+    {
+        private float Top => Grid.IsWide(Stage.View.Visible) ? 1056 : 1096;
+
+        protected override void AddToHash(ref HashCode hash) => hash.Add(Top);
+
+        protected override void Arrange() => Node.OffsetMax = Node.OffsetMax with { Y = Canvas.Height / 2 - Top };
     }
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Widgets;
 /// </summary>
 internal sealed class PagePart : WideLayout
 {
-    /// <summary>The largest scale of a part that has a wide window for itself.</summary>
+    /// <summary>The largest scale of something that has the whole width of a wide window, such as a bar.</summary>
     public const float WholeScale = 1.3f;
 
     private const float MaxHalfScale = 1.5f, Gap = 2 * Grid.Margin, Middle = (Grid.Top + Grid.Bar) / 2;
@@ -29,9 +29,10 @@ internal sealed class PagePart : WideLayout
     /// <inheritdoc cref="Left"/>
     public static Stagenode Right(float middle, params IEnumerable<Stagenode> contents) => Build("Right", new(side: 1, middle, Middle, MaxHalfScale), contents);
 
-    /// <summary>Returns a part that has a wide window for itself. It is a little smaller than two halves.</summary>
+    /// <summary>Returns a part that has a wide window for itself. It is smaller than halves, so that more fits between the bars.</summary>
     /// <inheritdoc cref="Left"/>
-    public static Stagenode Whole(float middle, params IEnumerable<Stagenode> contents) => Build("Whole", new(side: 0, middle, Middle, WholeScale), contents);
+    public static Stagenode Whole(float middle, params IEnumerable<Stagenode> contents) =>
+        Build("Whole", new(side: 0, middle, Middle, maxScale: 1.2f), contents);
 
     /// <summary>Returns a part that begins at the top of a wide window, so that there is more room below.</summary>
     /// <param name="top">The height on the canvas that is at the top.</param>
