@@ -28,6 +28,14 @@ static class OnlineEntries
     public static readonly Entry[] All =
     [
         new("duel-home", "the duels page", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Pvp, 475) },
+        new("duel-home-neighbours", "the duels page with the player's neighbours on the leaderboard", GameEntries.BuildGame, 1)
+        {
+            Play = static host => ShowNeighbours(host, 475),
+        },
+        new("duel-home-first", "the duels page of the player with the most trophies", GameEntries.BuildGame, 1)
+        {
+            Play = static host => ShowNeighbours(host, 9999),
+        },
         .. new[] { MultiplayerStatus.ConnectFailed, MultiplayerStatus.ClientOutdated, MultiplayerStatus.Connecting }.Select(static status =>
             new Entry($"duel-home-{status}", "the duels page when other players can't be reached", GameEntries.BuildGame, 2)
             {
@@ -114,13 +122,10 @@ static class OnlineEntries
                 Get<TermsAgreementDisplay>().Display(static () => { });
             },
         },
-        new("friends-home", "the friends page", GameEntries.BuildGame, 1)
+        new("friends-home", "the friends page", GameEntries.BuildGame, 1) { Play = OpenFriends },
+        new("friends-server-change", "changing the server's address", GameEntries.BuildGame, 1)
         {
-            Play = static host =>
-            {
-                FriendServer.TrySave(host.Stage.Prefs, "127.0.0.1");
-                Open(host, GameMenu.PwFHome, 0);
-            },
+            Play = static host => { OpenFriends(host); host.Tap(host.Stage.Scenes.FindFirst<PwFHomeMenu>()!.Node.AllBelow<SideButton>().Last().Node); },
         },
         new("friends-price", "the friends page when the player has used all free rooms", GameEntries.BuildGame, 1)
         {
@@ -167,6 +172,19 @@ static class OnlineEntries
             .Registry.GetService<IMatchController>()!.Initialize);
         Get<UIService>().GoToMenu(menu);
         host.Run(.5f);
+    }
+
+    private static void OpenFriends(HeadlessHost host)
+    {
+        FriendServer.TrySave(host.Stage.Prefs, "127.0.0.1");
+        Open(host, GameMenu.PwFHome, 0);
+    }
+
+    private static void ShowNeighbours(HeadlessHost host, int trophies)
+    {
+        Open(host, GameMenu.Pvp, trophies);
+        // The player is alone on the leaderboard until the cloud has added generated players.
+        host.Await(() => host.Stage.Scenes.FindFirst<PvPMenu>()?.Node.AllBelow<EntryDisplay>().Count() > 1);
     }
 
     private static void ShowLeaderboard(HeadlessHost host)
