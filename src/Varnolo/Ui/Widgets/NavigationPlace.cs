@@ -48,10 +48,12 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
 
     protected override void Build()
     {
-        var flatIcon = BuildIcon(_icon, y: 28, size: 80, wideY: 0);
-        flatIcon.Add(_lock.In(Rect.Around(40, -24, 44, 44)));
-        _flat.Add(flatIcon);
+        var padlock = _lock.In(Rect.Around(40, 4, 44, 44));
+        // In wide windows, the name is on the other side of the icon.
+        padlock.Add(new WideSpot(this, from: new(40, 4), () => -(WideNameWidth + WideGap) / 2 - 32, y: -28, scale: 1.2f));
+        _flat.Add(BuildIcon(_icon, y: 28, size: 80, wideY: 0));
         _flat.Add(BuildName(_name, y: -36, margin: 12, wideY: 0));
+        _flat.Add(padlock);
         _flat.Add(new RtlLayout());
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
         _raised.Add(CreateStretched("Tab", y: 32, height: 192, margin: 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, corner: 48, depth: 12))));
