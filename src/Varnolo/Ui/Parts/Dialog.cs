@@ -40,7 +40,8 @@ internal static class Dialog
         {
             if (!answer.TrySetResult(result)) return;
             screen.Destroy();
-            TapCatcher.Cover(isSurprise: true);
+            // Players tap through a harmless message without thinking of what is behind it.
+            TapCatcher.Cover(isSurprise: isHarmless);
         }
     }
 

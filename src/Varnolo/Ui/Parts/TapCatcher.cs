@@ -22,7 +22,7 @@ internal sealed class TapCatcher(float minSeconds) : Stagelet
 
     /// <param name="screen">The screen to protect, whose node must be in the middle of the canvas. Null for all screens, if one in front closes.</param>
     /// <param name="area">The area to cover, for players who tap on at several places. Null for the place of the last tap.</param>
-    /// <param name="isSurprise">Whether the player needs time to see what appears, because they were reading a message or looking into a chest.</param>
+    /// <param name="isSurprise">Whether the player needs time to see what appears, because they were tapping through the cards of a chest, for example.</param>
     public static void Cover(Stagenode? screen = null, Rect? area = null, bool isSurprise = false)
     {
         var stage = Stage.Current;

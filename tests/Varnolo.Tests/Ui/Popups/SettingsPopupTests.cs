@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Tests.Settings;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
@@ -67,18 +68,17 @@ public class SettingsPopupTests
     }
 
     [Fact]
-    public void Tapping_on_after_an_answer_does_not_hit_what_is_behind_it()
+    public void A_double_click_on_an_answer_does_not_hit_what_is_behind_it()
     {
         var clicks = 0;
         var page = new Stagenode("Page") { new Cover(() => clicks++) }.Fill();
         using var scene = new SettingsScene("", page);
         scene.Manager.GameSettings.LoadAndShowCmpFlow();
         scene.Host.Run(1);
-        var place = FindAnswer(scene);
+        var answer = scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node;
+        var place = answer.ToWorld(answer.Rect.Center) * Canvas.PixelsPerUnit;
         scene.Host.Tap(place.X, place.Y);
         scene.Host.Run(.3f);
-        scene.Host.Tap(place.X, place.Y);
-        scene.Host.Run(1);
         scene.Host.Tap(place.X, place.Y);
         Assert.Equal(0, clicks);
         // Another button works immediately.
@@ -89,19 +89,33 @@ public class SettingsPopupTests
         Assert.Equal(2, clicks);
     }
 
+    /// <summary>Players tap calmly through messages, and an advert can end just when they want to skip it.</summary>
     [Fact]
-    public void A_tap_that_skips_an_advert_too_late_does_not_hit_what_is_behind_it()
+    public void Messages_and_adverts_protect_what_is_behind_them()
     {
         var clicks = 0;
         var page = new Stagenode("Page") { new Cover(() => clicks++) }.Fill();
         using var scene = new SettingsScene("", page);
+        ThankYouPopup.ShowPopup();
+        scene.Host.Run(1);
+        var place = FindPlace<MainButton>();
+        scene.Host.Tap(place.X, place.Y);
+        scene.Host.Run(1.4f);
+        scene.Host.Tap(place.X, place.Y);
+
         var advert = StandInScreens.Show(null);
         scene.Host.Run(1);
-        var place = FindAnswer(scene);
+        place = FindPlace<SideButton>();
         scene.Host.Stage.Input.Move(place / Canvas.PixelsPerUnit);
         scene.Host.Await(() => advert.IsCompleted);
         scene.Host.Tap(place.X, place.Y);
         Assert.Equal(0, clicks);
+
+        Vector2 FindPlace<T>() where T : Stagelet
+        {
+            var button = scene.Host.Stage.Scenes.FindFirst<T>()!.Node;
+            return button.ToWorld(button.Rect.Center) * Canvas.PixelsPerUnit;
+        }
     }
 
     [Fact]
@@ -156,12 +170,5 @@ public class SettingsPopupTests
                 popups.UpdatePopupController();
             }
         }
-    }
-
-    /// <summary>Returns the place of the open dialog's button, in canvas pixels.</summary>
-    private static Vector2 FindAnswer(SettingsScene scene)
-    {
-        var answer = scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node;
-        return answer.ToWorld(answer.Rect.Center) * Canvas.PixelsPerUnit;
     }
 }
