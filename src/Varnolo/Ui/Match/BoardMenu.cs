@@ -91,13 +91,11 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         base.SetAnimationClips(fadeIn, fadeOut);
     }
 
-    /// <summary>
-    /// Hides this menu's bars for the older board, which has its own. This can't wait until the match starts, because a lesson may come first.
-    /// </summary>
+    /// <summary>Hides the map's bars. This can't wait until the match starts, because a lesson may come first.</summary>
     protected override void EnableView()
     {
         base.EnableView();
-        if (!Features.GetFeatureState("boardRebuild")) SetBars(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
+        if (!_isHudSet) SetBars(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
     }
 
     protected override void BeginLeaving() => SetBars(BottomBarState.None, TopBarState.None, LeftSideMenu.None);

@@ -11,6 +11,7 @@ using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.PreMatch;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -60,6 +61,23 @@ public sealed class PreMatchTests : IDisposable
         _screen.Host.Step(8);
         _screen.Host.Tap(playButton);
         Assert.NotNull(_screen.Get<TutorialService>().GetCurrentGoal());
+    }
+
+    [Fact]
+    public void The_bars_of_the_map_disappear_before_a_level_goal()
+    {
+        _screen.GiveItems("boost_incinerate_item", 2);
+        _screen.Host.Run(_screen.Get<TutorialService>().AwaitScene);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        _screen.Get<UIService>().ShowMenuBars();
+        Open(61);
+        var bar = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!;
+        Assert.True(bar.IsShowing);
+        _screen.Host.Tap(Popup.Node.GetBelow<MainButton>()!.Node);
+        _screen.Host.Run(1);
+        Assert.NotNull(_screen.Get<TutorialService>().GetCurrentGoal());
+        Assert.False(bar.IsShowing);
     }
 
     [Fact]
