@@ -13,7 +13,7 @@ internal sealed class ServerPanel : Widget
     private const int MaxAddressLength = 200;
     private const float ContentWidth = 840, Spacing = 24;
 
-    private readonly ColumnGroup _columns = new() { Spacing = Spacing };
+    private readonly ColumnGroup _columns = new() { Align = new(.5f, 0), Spacing = Spacing, Gap = Spacing };
     private readonly Label _message = new(Typography.Text) { Fit = TextFit.Wrap };
     private readonly Stagenode _messageNode;
     private readonly InputBox _address;

@@ -55,11 +55,11 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
             if (advert?.View != null) body.Add(advert.View);
             if (line != null) body.Add(new Paragraph(line));
             body.Add(new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) });
+            body.Add(new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)));
             return new PopupFrame(advert?.Headline ?? Phrases.TestAdvert)
             {
                 Hero = advert?.Picture ?? BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Film),
                 Body = body,
-                Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
             };
         });
     }

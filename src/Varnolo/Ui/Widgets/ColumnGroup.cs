@@ -4,46 +4,68 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Arranges children of the same width in one column or, in wide windows, in two that are about equally high. Their order stays the same.</summary>
+/// <summary>Arranges children in one column or, in wide windows, in two that are about equally high. Their order stays the same.</summary>
 internal sealed class ColumnGroup : LayoutGroup
 {
-    private static bool HasTwoColumns => Grid.IsWide(Stage.Current.View.Visible);
+    /// <summary>The space between the two columns.</summary>
+    public float Gap { get; init; }
+
+    /// <summary>The height up to which one column is enough in wide windows, too.</summary>
+    public float MaxHeight { get; init; }
+
+    /// <summary>A child that has one of two columns for itself.</summary>
+    public Stagenode? Apart { get; init; }
 
     protected override void AddToHash(ref HashCode hash)
     {
         base.AddToHash(ref hash);
-        hash.Add(HasTwoColumns);
+        hash.Add(Grid.IsWide(Stage.View.Visible));
     }
 
     protected override Vector2 Measure(List<Stagenode> items)
     {
         var columns = Split(items);
-        var width = items.Count == 0 ? 0 : items.Max(static item => item.PreferredSize.X);
-        return new Vector2(columns.Length * (width + Spacing) - Spacing, columns.Max(MeasureHeight));
+        return new Vector2(columns.Sum(column => MeasureWidth(column) + Gap) - Gap, columns.Max(MeasureHeight));
     }
 
     protected override void Place(List<Stagenode> items, Vector2 availableSize)
     {
-        var x = 0f;
+        var x = (availableSize.X - Measure(items).X) * Align.X;
         foreach (var column in Split(items))
         {
-            var y = 0f;
+            var width = MeasureWidth(column);
+            var spacing = Spacing;
+            var freeHeight = availableSize.Y - MeasureHeight(column);
+            // Let columns that are almost equally high begin and end at the same height.
+            if (freeHeight < column.Length * Spacing && column.Length > 1)
+            {
+                spacing += freeHeight / (column.Length - 1);
+                freeHeight = 0;
+            }
+            var y = freeHeight * Align.Y;
             foreach (var item in column)
             {
-                Put(item, new(x, y), item.PreferredSize);
-                y += item.PreferredSize.Y + Spacing;
+                var size = item.PreferredSize;
+                Put(item, new(x + (width - size.X) * Align.X, y), size);
+                y += size.Y + spacing;
             }
-            x += (availableSize.X + Spacing) / 2;
+            x += width + Gap;
         }
     }
 
     private Stagenode[][] Split(List<Stagenode> items)
     {
-        if (!HasTwoColumns) return [[.. items]];
-        return Enumerable.Range(0, items.Count + 1)
-            .Select(count => new Stagenode[][] { [.. items.Take(count)], [.. items.Skip(count)] })
-            .MinBy(columns => columns.Max(MeasureHeight))!;
+        Stagenode[] all = [.. items];
+        if (all.Length < 2 || !Grid.IsWide(Stage.Current.View.Visible) || MeasureHeight(all) <= MaxHeight) return [all];
+        if (Apart != null)
+        {
+            Stagenode[] others = [.. all.Where(item => item != Apart)];
+            return all[0] == Apart ? [[Apart], others] : [others, [Apart]];
+        }
+        return Enumerable.Range(1, all.Length - 1).Select(count => new[] { all[..count], all[count..] }).MinBy(columns => columns.Max(MeasureHeight))!;
     }
+
+    private static float MeasureWidth(Stagenode[] column) => column.Length == 0 ? 0 : column.Max(static item => item.PreferredSize.X);
 
     private float MeasureHeight(Stagenode[] column) => column.Sum(item => item.PreferredSize.Y + Spacing) - Spacing;
 }

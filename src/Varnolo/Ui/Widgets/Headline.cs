@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>The title of a popup. A long text takes a second line before it shrinks.</summary>
 sealed class Headline(CombinedText text) : Widget
 {
-    private const float OneLineHeight = 112;
+    public const float OneLineHeight = 112;
 
     private static readonly TextStyle Plain = Typography.Bold(FontSize.Headline) with { LineHeight = 1.1f }, Arabic = Plain with { LineHeight = 1.25f };
 
@@ -20,7 +20,9 @@ sealed class Headline(CombinedText text) : Widget
     /// <summary>Whether a long text shrinks to fit one line instead of taking a second one.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLineHeight);
+    public Func<float> GetWidth { get; set; } = static () => PopupFrame.ContentWidth;
+
+    public override Vector2 PreferredSize => new(GetWidth(), IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLineHeight);
 
     private float TwoLinesHeight => 2 * _label.Style.Size * _label.Style.LineHeight;
 

@@ -6,8 +6,9 @@ namespace Varnolo.Ui.Widgets;
 
 /// <summary>
 /// The panel of a popup: a headline, the body from top to bottom, the main action in green on the
-/// lower edge, a second action above that, and a close button at the top right. Its height fits the
-/// contents. It is only the visible part: its owner must animate it, dim the screen and handle Escape.
+/// lower edge, a second action above that, and a close button at the top right. Its size fits the
+/// contents: in wide windows, a high body has two columns. The panel is only the visible part: its
+/// owner must animate it, dim the screen and handle Escape.
 /// </summary>
 public sealed class PopupFrame(CombinedText headline) : Widget
 {
@@ -16,11 +17,12 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     /// <summary>The width of the panel's contents.</summary>
     public const float ContentWidth = Width - 2 * Grid.Inset;
 
-    private const float HeroSize = 368, HeroOverlap = 148;
+    private const float HeroSize = 368, HeroOverlap = 148, Spacing = 32;
 
     private static readonly Color GlowColor = Color.Hex(0xB79BFF, .34f);
 
     private readonly Headline _headline = new(headline);
+    private readonly Stagenode _body = new("Body");
     private readonly Picture _hero = new();
 
     public CombinedText Headline { set => _headline.Text = value; }
@@ -35,6 +37,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     public AvatarFrame? Person { get; init; }
 
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
+
+    /// <summary>The part of the body that has one of two columns for itself. If null, both columns are about equally high.</summary>
+    public Stagenode? Apart { get; init; }
 
     /// <summary>Something in front of the panel, outside the column of contents. Its position is relative to the panel's centre.</summary>
     public Stagenode? Front { get; init; }
@@ -53,7 +58,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     /// <summary>The colours of the panel. Events and offers have their own.</summary>
     public ColorScheme ColorScheme { get; init; } = ColorScheme.Panel;
 
-    public override Vector2 PreferredSize => new(Width, 0);
+    public override Vector2 PreferredSize => default;
 
     protected override void Build()
     {
@@ -62,11 +67,13 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         var topPadding = HasHero ? HeroOverlap + 24 : 48;
         // The upper half of the main button is inside the panel.
         var bottomPadding = Main == null ? Grid.Inset : PillLook.Main.Size.Y / 2 + 40;
-        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, topPadding, Grid.Inset, bottomPadding), Spacing = 32 });
+        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, topPadding, Grid.Inset, bottomPadding), Spacing = Spacing });
+        Node.Add(new LayoutItem { MinimumSize = new(Width, 0) });
         // Without a hero, the headline is beside the close button.
-        var headlineWidth = Close == null || HasHero ? ContentWidth : ContentWidth - 56;
-        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, headlineWidth, 0)) { _headline });
-        Node.Add(Body);
+        var headlineInset = Close == null || HasHero ? 0 : 56;
+        _headline.GetWidth = () => Math.Max(ContentWidth, _body.Size.X) - headlineInset;
+        Node.Add(new Stagenode("Headline") { _headline });
+        AddBody(topPadding + bottomPadding);
         if (Second != null) Node.Add((Stagenode)Second);
         Vector2 topCentre = new(.5f, 1), topRight = new(1, 1), topLeft = new(0, 1), bottomCentre = new(.5f, 0);
         if (HasHero)
@@ -85,11 +92,21 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     private bool HasHero => Hero != null || Person != null;
 
+    /// <summary>How far the things on the panel's edges reach above and below it.</summary>
+    private (float Above, float Below) Overhang => (HasHero ? HeroSize - HeroOverlap : PopupPlace.CornerOverhang, (Main?.PreferredSize.Y ?? 0) / 2);
+
     /// <summary>Returns how far the panel and what is on its edges reach above and below its centre.</summary>
-    private (float Above, float Below) Measure()
+    private (float Above, float Below) Measure() => (Node.Size.Y / 2 + Overhang.Above, Node.Size.Y / 2 + Overhang.Below);
+
+    private void AddBody(float padding)
     {
-        var half = Node.Size.Y / 2;
-        return (half + (HasHero ? HeroSize - HeroOverlap : 32), half + (Main?.PreferredSize.Y ?? 0) / 2);
+        if (Body.Count == 0) return;
+        var secondHeight = Second == null ? 0 : Spacing + Second.PreferredSize.Y;
+        var heightOfRest = Overhang.Above + padding + Widgets.Headline.OneLineHeight + Spacing + secondHeight + Overhang.Below;
+        _body.Add(new ColumnGroup { Spacing = Spacing, Gap = Grid.Inset, MaxHeight = PopupPlace.UsualHeight - heightOfRest, Apart = Apart });
+        _body.Add(new RtlLayout());
+        _body.Add(Body);
+        Node.Add(_body);
     }
 
     /// <summary>Places something on the panel's edge, outside the column of contents.</summary>

@@ -9,12 +9,20 @@ internal sealed class PopupPlace(Func<(float Above, float Below)> measure) : Wid
 {
     private const float MaxScale = 1.3f, Room = Canvas.Height - 2 * Grid.Margin;
 
+    /// <summary>How far the buttons on the upper corners reach beyond the panel.</summary>
+    public const float CornerOverhang = 32;
+
+    /// <summary>The height up to which popups have their usual scale in wide windows.</summary>
+    public const float UsualHeight = Room / MaxScale;
+
     /// <summary>The scale of most popups in this window.</summary>
     public static float UsualScale => Grid.IsWide(Stage.Current.View.Visible) ? MaxScale : 1;
 
     private protected override WidePlace FindPlace(Rect wideWindow)
     {
         var (above, below) = measure();
-        return new(From: new(0, (above - below) / 2), To: default, Math.Clamp(Room / (above + below), 1, MaxScale));
+        var width = Node.Size.X + 2 * CornerOverhang;
+        var scale = Math.Min(Room / (above + below), (wideWindow.Width - 2 * Grid.Margin) / width);
+        return new(From: new(0, (above - below) / 2), To: default, Math.Clamp(scale, 1, MaxScale));
     }
 }

@@ -193,6 +193,25 @@ public class WidgetTests
     }
 
     [Theory]
+    [InlineData(2, 880, 880)]
+    [InlineData(5, 880, 1704)]
+    public void High_popups_have_two_columns_while_the_window_is_wide(int rows, float uprightWidth, float wideWidth)
+    {
+        using var host = new HeadlessHost(1080, 1920);
+        Stagenode popup = new PopupFrame(CombinedText.Untranslated("LEVEL 12"))
+        {
+            Body = [.. Enumerable.Range(0, rows).Select(static _ => new Stagenode("Row", Rect.Around(0, 0, PopupFrame.ContentWidth, 240)))],
+        };
+        host.Stage.Scenes.Show("Popup", [popup]);
+        foreach (var (width, height, expectedWidth, expectedScale) in new[] { (1080, 1920, uprightWidth, 1), (1920, 1080, wideWidth, 1.3f), (540, 960, uprightWidth, 1) })
+        {
+            host.Stage.View.Resize(width, height);
+            host.Step();
+            Assert.Equal((expectedWidth, expectedScale), (popup.Size.X, popup.Scale.X));
+        }
+    }
+
+    [Theory]
     [InlineData(1_250, "1,250")]
     [InlineData(9_999_999, "9,999,999")]
     [InlineData(12_550_000, "12.5M")]
