@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
@@ -14,7 +15,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     /// <summary>The height of a row of packs, including the tags on their upper edges.</summary>
     private const float RowHeight = 456;
-    private const float CardDistance = 256;
+    private const float CardWidth = 232, CardDistance = CardWidth + Grid.Gap;
 
     private readonly PaymentGuard _paymentGuard = new();
 
@@ -59,8 +60,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(option => Service.IsAvailable(option) || Service.IsOnCooldown(option))];
         List<Stagenode> body = [special ?? new Paragraph(text)];
         if (Stock != null) body.Add(new Paragraph(Stock));
-        // Four packs look better in two rows of two than in a row of three and a single pack.
-        body.AddRange(packs.Chunk(packs.Length == 4 ? 2 : MaxColumns).Select(BuildRow));
+        if (packs.Length > 0) body.Add(BuildCards(packs));
         var needsOkButton = special == null && (packs.Length == 0 || Stock != null);
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
@@ -83,9 +83,17 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         if (itemToThankFor != null) await ThankYouPopup.ShowPopup(itemToThankFor);
     });
 
-    private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
+    private Stagenode BuildCards(InventoryPurchase[] packs) => new("Offers")
     {
-        options.Select((option, i) => BuildCard(option).In(Rect.Around((i - (options.Length - 1) / 2f) * CardDistance, -20, 232, RowHeight - 40))),
+        new ColumnGroup { Spacing = 32, Gap = Grid.Gap },
+        new RtlLayout(),
+        // Four packs look better in two rows of two than in a row of three and a single pack.
+        packs.Chunk(packs.Length == 4 ? 2 : MaxColumns).Select(BuildRow),
+    };
+
+    private Stagenode BuildRow(InventoryPurchase[] options) => new("Row", Rect.Around(0, 0, (options.Length - 1) * CardDistance + CardWidth, RowHeight))
+    {
+        options.Select((option, i) => BuildCard(option).In(Rect.Around((i - (options.Length - 1) / 2f) * CardDistance, -20, CardWidth, RowHeight - 40))),
         new RtlLayout(),
     };
 

@@ -6,7 +6,10 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>One to six rewards in one or two rows. They pop up one after another, each with a slightly higher note.</summary>
+/// <summary>
+/// One to six rewards in one or two rows, which popups in wide windows show side by side. The rewards pop up one after another, each with a slightly higher
+/// note.
+/// </summary>
 public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
 {
     private const int MaxInARow = 3;
@@ -22,7 +25,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     /// <summary>The number of rewards in a row. A wide card, such as a bundle's, has room for five.</summary>
     public int Columns { get; init; } = rewards.Count == 4 ? 2 : Math.Clamp(rewards.Count, 1, MaxInARow);
 
-    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, Rows * (Height + Gap) - Gap);
+    public override Vector2 PreferredSize => default;
 
     private int Rows => (rewards.Count + Columns - 1) / Columns;
 
@@ -35,20 +38,21 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
 
     protected override void Build()
     {
-        var height = (Node.Size.Y - (Rows - 1) * Gap) / Rows;
-        var width = Math.Min((Node.Size.X - (Columns - 1) * Gap) / Columns, height * 1.6f);
-        for (var i = 0; i < rewards.Count; i++)
-        {
-            // Centre a row that isn't full.
-            var row = i / Columns;
-            var countInRow = Math.Min(Columns, rewards.Count - row * Columns);
-            var x = (i % Columns - (countInRow - 1) / 2f) * (width + Gap);
-            var y = Node.Size.Y / 2 - height / 2 - row * (height + Gap);
-            Node.Add(BuildSlot(rewards[i], Rect.Around(x, y, width, height)));
-        }
+        // On a card, the rewards have a fixed size. In a popup, they determine its size.
+        var isOnCard = Node.Size.Y > 0;
+        var area = isOnCard ? Node.Size : new(PopupFrame.ContentWidth, Rows * (Height + Gap) - Gap);
+        var height = (area.Y - (Rows - 1) * Gap) / Rows;
+        var width = Math.Min((area.X - (Columns - 1) * Gap) / Columns, height * 1.6f);
+        Node.Add(new ColumnGroup { Spacing = Gap, Gap = Gap, MaxHeight = isOnCard ? float.MaxValue : 0 });
+        foreach (var row in rewards.Chunk(Columns)) Node.Add(BuildRow(row, width, height));
         Node.Add(new RtlLayout());
         if (PopsUp) PopUp();
     }
+
+    private Stagenode BuildRow(Reward[] row, float width, float height) => new("Row", Rect.Around(0, 0, row.Length * (width + Gap) - Gap, height))
+    {
+        row.Select((reward, i) => BuildSlot(reward, Rect.Around((i - (row.Length - 1) / 2f) * (width + Gap), 0, width, height))), new RtlLayout(),
+    };
 
     private Stagenode BuildSlot(Reward reward, Rect area)
     {
