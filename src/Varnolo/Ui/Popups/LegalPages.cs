@@ -10,7 +10,9 @@ namespace Varnolo.Ui.Popups;
 /// <summary>The privacy policy and the terms, each on its own page and in the player's language.</summary>
 internal sealed class LegalPages : Widget
 {
-    private const float TextHeight = 1140, Edge = 16;
+    private const float Edge = 16;
+
+    private static readonly Vector2 Size = new(PopupFrame.ContentWidth, 1140), WideSize = new(1360, 960);
 
     /// <summary>The files with the texts, in the order of <see cref="Names"/>.</summary>
     private static readonly string[] Files = ["Legal/Privacy", "Legal/Terms"];
@@ -22,18 +24,18 @@ internal sealed class LegalPages : Widget
     {
         _view = new()
         {
-            Content = new("Text", Rect.Around(0, 0, PopupFrame.ContentWidth, 0))
+            Content = new("Text")
             {
-                new VerticalGroup { Padding = new(0, 1.5f * Grid.Gap - Edge) },
-                new Stagenode("Words", Rect.Around(0, 0, PopupFrame.ContentWidth - 3 * Grid.Gap, 0)) { _content },
+                new VerticalGroup { Padding = new(1.5f * Grid.Gap - Edge), Stretches = true }, new Stagenode("Words") { _content },
             },
         };
+        (_view.Content.AnchorMin, _view.Content.AnchorMax) = (new(0, 1), new(1, 1));
         Open(page);
     }
 
     public static IReadOnlyList<CombinedText> Names { get; } = [Phrases.TermsPrivacy, Phrases.TermsTerms];
 
-    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, TextHeight);
+    public override Vector2 PreferredSize => Grid.IsWide(Stage.Current.View.Visible) ? WideSize : Size;
 
     /// <param name="page">The index of the text to open first. See <see cref="Names"/>.</param>
     public static void Show(int page = 0) => Dialog.Ask(escape: true, close =>
@@ -42,7 +44,7 @@ internal sealed class LegalPages : Widget
         var tabs = new TabRow(Names) { OpenTab = page, Changed = pages.Open };
         return new PopupFrame(Phrases.TermsTitle)
         {
-            Body = [tabs.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)), pages],
+            Body = [tabs.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)), pages.In(default)],
             Close = () => close(true),
         };
     });
