@@ -12,7 +12,7 @@ namespace Varnolo.Tutorial;
 /// </summary>
 public sealed class SlideDeck : Widget
 {
-    private const float TextHeight = 132, DotRow = 36, Gap = 44, DotStep = 40, ArrowInset = 56;
+    private const float TextHeight = 132, DotRow = 36, HeightBelowBoard = DotRow + TextHeight + 44, DotStep = 40, ArrowInset = 56;
 
     private static readonly Clip SlideIn = new(
         new(ClipProperty.Alpha, Curve.Between(0, 1, .18f)),
@@ -28,24 +28,19 @@ public sealed class SlideDeck : Widget
 
     public SlideDeck()
     {
-        // The board is at the top, the text below it, and the dots at the bottom.
-        var boardY = (TextHeight + DotRow + Gap) / 2;
-        var textY = boardY - RuleDemo.Size.Y / 2 - Gap - TextHeight / 2;
         _board = new("Board") { _boardGroup, _demo };
+        var text = new Stagenode("Text", Rect.Around(0, DotRow + TextHeight / 2, PopupFrame.ContentWidth, TextHeight)) { _text };
+        text.Anchor = _dots.Anchor = new(.5f, 0);
         _card = new("Card")
         {
             // The clip fades the card in through this group.
             new Group(),
             _slideIn,
-            new Stagenode("Board or level", Rect.Around(new(0, boardY), RuleDemo.Size))
-            {
-                _board.Fill(),
-                new Stagenode("Unlock level", Rect.Around(0, 0, 360, 240)) { _unlockLevel },
-            },
-            new Stagenode("Text", Rect.Around(0, textY, PopupFrame.ContentWidth, TextHeight)) { _text },
+            BuildUpperPart("Board or level", _board.Fill(), new Stagenode("Unlock level", Rect.Around(0, 0, 360, 240)) { _unlockLevel }),
+            text,
         };
-        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.ContentWidth / 2, boardY, 96, 96));
-        _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.ContentWidth / 2 - ArrowInset, boardY, 96, 96));
+        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.ContentWidth / 2, 0, 96, 96));
+        _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.ContentWidth / 2 - ArrowInset, 0, 96, 96));
         _dots.Add(new RtlLayout());
     }
 
@@ -58,7 +53,7 @@ public sealed class SlideDeck : Widget
 
     public bool IsLast => Index >= _slides.Count - 1;
 
-    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, RuleDemo.Size.Y + TextHeight + DotRow + Gap);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, _demo.PreferredSize.Y + HeightBelowBoard);
 
     public void Show(IReadOnlyList<TutorialSlide> slides)
     {
@@ -76,11 +71,17 @@ public sealed class SlideDeck : Widget
     protected override void Build()
     {
         Node.Add(_card.Fill());
-        Node.Add(_previous);
-        Node.Add(_next);
-        _dots.AnchoredPosition = new(0, DotRow / 2 - Node.Size.Y / 2);
+        Node.Add(BuildUpperPart("Arrows", _previous, _next));
+        _dots.AnchoredPosition = new(0, DotRow / 2);
         Node.Add(_dots);
-        Node.Add(new RtlLayout());
+    }
+
+    /// <summary>Builds the part of the deck that is above the text.</summary>
+    private static Stagenode BuildUpperPart(string name, params IEnumerable<Stagenode> contents)
+    {
+        var part = new Stagenode(name) { contents, new RtlLayout() }.Fill();
+        part.OffsetMin = new(0, HeightBelowBoard);
+        return part;
     }
 
     /// <summary>Creates a dot for each card, centred below them. A single card needs none.</summary>

@@ -24,7 +24,7 @@ internal sealed partial class TutorialSlideView : View, IView<Slideshow>
         SecondsToSettle = 0;
         _playButton = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
         OnDismiss = () => TutorialService.DialogueClosedPressed();
-        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _playButton, Close = OnDismiss };
+        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck.In(default)], Main = _playButton, Close = OnDismiss };
         Content = _frame;
         Content.Add(new TextHeaderMarker());
         _deck.Shown = OnSlideShown;
@@ -64,7 +64,10 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     public HowToPlayPopup(params ReadOnlySpan<Stagenode> background)
     {
         OnDismiss = () => TutorialService.CloseHowToPlay();
-        _frame = new(Phrases.SettingsHowToPlay) { IsSteady = true, Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, OnDismiss), Close = OnDismiss };
+        _frame = new(Phrases.SettingsHowToPlay)
+        {
+            IsSteady = true, Body = [_deck.In(default)], Main = new MainButton(Phrases.ButtonGotIt, OnDismiss), Close = OnDismiss,
+        };
         Content = new Stagenode("How to play").Fill();
         foreach (var node in background) Content.Add(node);
         Content.Add((Stagenode)_frame);

@@ -12,7 +12,7 @@ namespace Varnolo.Ui.Parts;
 /// <summary>
 /// A small board that demonstrates a rule or boost in a loop. The player's pits are on the left or, if the board of a match lies sideways, at the bottom.
 /// </summary>
-internal sealed partial class RuleDemo : StageletServiceReceiver
+internal sealed partial class RuleDemo : StageletServiceReceiver, IPreferredSize
 {
     private const int Store = 3;
     private const float HopSeconds = .24f, HopHeight = 34, SettleSeconds = .45f, StoneSize = 50;
@@ -95,6 +95,7 @@ internal sealed partial class RuleDemo : StageletServiceReceiver
     private readonly List<Stagenode>[] _piles = [.. Positions.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Positions.Select(static _ => new ClipPlayer(Shine))];
     private bool _isSideways;
+    private Stageroutine? _run;
 
     [Injected] private partial IFeaturesConfigProvider? Features { get; }
 
@@ -104,15 +105,19 @@ internal sealed partial class RuleDemo : StageletServiceReceiver
     /// <summary>The width of the board while it lies sideways. It's then wider than the node, but not as high.</summary>
     public float SidewaysWidth { get; init; } = 480;
 
+    public Vector2 PreferredSize => IsSideways ? SidewaysSize * SidewaysScale : Size;
+
+    private float SidewaysScale => SidewaysWidth / SidewaysSize.X;
+
+    /// <summary>Whether the board of a match lies sideways. The older board never does.</summary>
+    private bool IsSideways => Features?.GetFeatureState("boardRebuild") != false && Grid.IsWide(Stage.Current.View.Visible);
+
     /// <summary>Whether sounds are muted. They only play during the first run of the loop.</summary>
     private bool IsSilent { get; set; }
 
     /// <summary>Returns a row for a popup's body that demonstrates a boost or perk.</summary>
     public static Stagenode RowOf(BoostKind kind) =>
-        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.ContentWidth, Size.Y + 56))
-        {
-            new Stagenode("Board", Rect.Around(new(0, 16), Size)) { new RuleDemo { Board = kind.Demo } },
-        };
+        new("Play") { new VerticalGroup { Padding = new(0, 12, 0, 44) }, new Stagenode("Board") { new RuleDemo { Board = kind.Demo } } };
 
     protected override void Awake()
     {
@@ -131,10 +136,9 @@ internal sealed partial class RuleDemo : StageletServiceReceiver
     /// <summary>Lays the board like that of a match.</summary>
     private void Arrange()
     {
-        var isBoardUpright = Features?.GetFeatureState("boardRebuild") == false;
-        _isSideways = !isBoardUpright && Grid.IsWide(Stage.View.Visible);
+        _isSideways = IsSideways;
         _board.SizeDelta = _isSideways ? SidewaysSize : Size;
-        _board.ArtScale = _isSideways ? SidewaysWidth / SidewaysSize.X : 1;
+        _board.ArtScale = _isSideways ? SidewaysScale : 1;
         _board.Scale = new(_board.ArtScale);
         for (var i = 0; i < Positions.Length; i++)
         {
@@ -148,7 +152,19 @@ internal sealed partial class RuleDemo : StageletServiceReceiver
     protected override void OnEnable()
     {
         IsSilent = false;
-        StartRoutine(Play());
+        Restart();
+    }
+
+    protected override void Update()
+    {
+        if (IsSideways != _isSideways) Restart();
+    }
+
+    private void Restart()
+    {
+        _run?.Stop();
+        Arrange();
+        _run = StartRoutine(Play());
     }
 
     private IEnumerator Play()
@@ -156,7 +172,6 @@ internal sealed partial class RuleDemo : StageletServiceReceiver
         if (!Scenes.TryGetValue(Board, out var scene)) yield break;
         while (true)
         {
-            Arrange();
             PlaceStones(scene.Stones);
             yield return Wait.Seconds(.9f);
             foreach (var (step, pit, pause) in scene.Steps)
