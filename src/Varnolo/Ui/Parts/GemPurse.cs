@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -7,8 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Parts;
 
 /// <summary>
-/// Shows the player's gems beside a popup that costs gems. It is in the same place as in the wallet bar, even during a match. In wide windows, popups are larger,
-/// so it is further to the left.
+/// Shows the player's gems beside a popup that costs gems. It is in the same place as in the wallet bar, even during a match.
 /// </summary>
 internal sealed partial class GemPurse : StageletServiceReceiver
 {
@@ -16,7 +16,7 @@ internal sealed partial class GemPurse : StageletServiceReceiver
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
 
-    public Stagenode Build() => new Stagenode("Purse") { this, new MakesRoom(), _gems.At(Grid.Margin, Grid.Margin) }.Fill();
+    public Stagenode Build() => new Stagenode("Purse") { this, new Larger(), _gems.At(Grid.Margin, Grid.Margin) }.Fill();
 
     protected override void OnEnable()
     {
@@ -28,10 +28,11 @@ internal sealed partial class GemPurse : StageletServiceReceiver
 
     private void CountTo(int gems) => _gems.CountTo(gems);
 
-    private sealed class MakesRoom : WideLayout
+    /// <summary>Enlarges the counter as much as popups, so that it ends where the popup's picture begins.</summary>
+    private sealed class Larger : WideLayout
     {
-        private const float Distance = 440;
+        private static readonly Vector2 Middle = new(0, Canvas.Height / 2 - Grid.Margin - 36);
 
-        private protected override WidePlace FindPlace(Rect wideWindow) => new(From: default, To: new(-Distance, 0), Scale: 1);
+        private protected override WidePlace FindPlace(Rect wideWindow) => new(From: Middle, To: Middle, PopupPlace.UsualScale);
     }
 }
