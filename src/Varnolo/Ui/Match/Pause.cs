@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -49,6 +50,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     private const double MinConfirmInterval = 1;
 
     private readonly ClipPlayer _motion = new(Drop);
+    private readonly DropDownPlace _place = new();
     private readonly Label _trophyText = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _noCost = new("Free", Rect.Around(0, RowHeight, 432, 56))
     {
@@ -103,6 +105,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         };
         _dropDown = new("Drop-down")
         {
+            _place,
             _shade,
             new Stagenode("Panel")
             {
@@ -232,9 +235,8 @@ internal sealed partial class Pause : StageletServiceReceiver
     private void ShowContent()
     {
         var isAsking = _menu != Menu.Choices;
-        var height = (isAsking ? 3 : 2) * RowHeight + BottomMargin;
-        _dropDown.Size = new(Width, height);
-        _dropDown.Position = new(X, Top - height / 2);
+        _dropDown.Size = new(Width, (isAsking ? 3 : 2) * RowHeight + BottomMargin);
+        _place.Rebuild();
         _choices.Active = !isAsking;
         _question.Active = isAsking;
         if (isAsking) ShowCosts();
@@ -307,5 +309,32 @@ internal sealed partial class Pause : StageletServiceReceiver
         Stage.Closing -= AskBeforeClosing;
         _dropDown.Active = false;
         SetMenu(Menu.Closed);
+    }
+
+    /// <summary>
+    /// Places the menu below its button. In a wide window, the question before the window closes is in the middle instead, and as large as a popup.
+    /// </summary>
+    private sealed class DropDownPlace : Layout
+    {
+        private bool IsInMiddle => Node.Order != Layer && Grid.IsWide(Stage.View.Visible);
+
+        protected override void AddToHash(ref HashCode hash)
+        {
+            hash.Add(IsInMiddle);
+            hash.Add(Node.Parent!.World);
+            hash.Add(Node.Size);
+        }
+
+        protected override void Arrange()
+        {
+            Node.Position = new(X, Top - Node.Size.Y / 2);
+            Node.Scale = Vector2.One;
+            if (IsInMiddle)
+            {
+                Node.WorldPosition = default;
+                Node.WorldScale = new(PopupPlace.UsualScale);
+            }
+            Node.ArtScale = Node.Scale.X;
+        }
     }
 }
