@@ -34,6 +34,7 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
         var node = notice.In(Rect.Around(0, -Grid.Top - size.Y / 2, size.X, size.Y));
         node.Anchor = new(.5f, 1);
         node.Order = int.MaxValue;
+        node.Add(new Larger());
         screen.Add(node);
         return notice.Seconds;
     }
@@ -84,5 +85,13 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
     {
         yield return Wait.RealSeconds(Seconds);
         motion.Play(speed: -1, ended: _ => Node.Destroy());
+    }
+
+    /// <summary>Makes the notice as large as popups, without moving its upper edge.</summary>
+    private sealed class Larger : WideLayout
+    {
+        private static readonly Vector2 UpperEdge = new(0, -Grid.Top);
+
+        private protected override WidePlace FindPlace(Rect wideWindow) => new(From: UpperEdge, To: UpperEdge, PopupPlace.UsualScale);
     }
 }
