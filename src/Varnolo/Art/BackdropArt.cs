@@ -49,7 +49,7 @@ public static class BackdropArt
     {
         const int rays = 14;
         var middle = new SKPoint(area.MidX, area.Top + area.Height * .36f);
-        var radius = area.Height * .75f;
+        var radius = Math.Max(area.Height * .75f, area.Width * .6f);
         using var builder = new SKPathBuilder();
         for (var i = 0; i < rays; i++)
         {

@@ -152,7 +152,9 @@ public static class BoardSkinMold
     {
         var particles = EffectMolds.BuildConfetti();
         var fade = new ClipPlayer(FadeGroupOut);
-        var node = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), particles, fade };
+        var node = EffectMolds.PlaceConfetti(particles);
+        node.Add(new Group());
+        node.Add(fade);
         node.Order = 1;
         return (node, Show);
 

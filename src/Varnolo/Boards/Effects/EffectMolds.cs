@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Boards.Effects;
 
@@ -91,6 +92,12 @@ public static class EffectMolds
 
     /// <summary>Confetti thrown up from below for the winner.</summary>
     public static ParticleSystem BuildConfetti() => new(Confetti, capacity: 160) { Burst = 150 };
+
+    /// <summary>Returns a node that throws confetti over the whole window.</summary>
+    public static Stagenode PlaceConfetti(ParticleSystem confetti) => new("Confetti", Rect.Around(0, -920, 800, 40))
+    {
+        new ResizesInWideWindows(static window => Rect.Around(0, -920, .75f * window.Width, 40)), confetti,
+    };
 
     /// <summary>Golden sparks for a reward.</summary>
     public static ParticleSystem BuildSparks(int number) => new(Sparks, number) { Burst = number, PlaysOnEnable = true };

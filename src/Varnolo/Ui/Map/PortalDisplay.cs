@@ -62,7 +62,7 @@ internal sealed class LevelsComingSoonPopupDisplay : PopupDisplay
         {
             Body = [new Paragraph(Phrases.MapPortalText(MapPositions.MaxLevel))], Main = new MainButton(Phrases.ButtonOk, Close),
         });
-        popup.Add(new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti });
+        popup.Add(EffectMolds.PlaceConfetti(_confetti));
         return popup;
     }
 

@@ -54,7 +54,7 @@ internal sealed class RatingForm
     /// <summary>The number of stars that the player has chosen, or null.</summary>
     public int? Rating { get; private set; }
 
-    public Stagenode[] Build() => [_frame, new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti }];
+    public Stagenode[] Build() => [_frame, EffectMolds.PlaceConfetti(_confetti)];
 
     public void ShowRating(int stars)
     {

@@ -124,17 +124,17 @@ internal sealed partial class DefeatPvE : ResultsView
     protected override IEnumerable<Stagenode> Build() =>
     [
         ResultPanel.Build(_arrival, ResultPanel.Height,
-        [
-            .. _resultAvatars.OnEdge(ResultPanel.Height / 2, isVictory: false),
-            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132))
-            {
-                new Label(Phrases.DefeatTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
-            },
-            new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
-            _scoreNode,
-            _storyNode,
-            _lives.In(Rect.Around(0, -254, 680, 128)),
+            result: new(Rect.Around(0, 380, 764, 448),
+            [
+                .. _resultAvatars.OnEdge(ResultPanel.Height / 2, isVictory: false),
+                new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132))
+                {
+                    new Label(Phrases.DefeatTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
+                },
+                new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
+            ]),
+            details: new(Rect.Around(0, -92, 720, 452), _scoreNode, _storyNode, _lives.In(Rect.Around(0, -254, 680, 128))),
             _buttonHolder,
-        ], _streak),
+            _streak),
     ];
 }

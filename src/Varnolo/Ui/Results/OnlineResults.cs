@@ -99,18 +99,22 @@ internal abstract partial class OnlineResults : ResultsView
         Buttons.Size = new(ResultPanel.Main.Width, ResultPanel.Main.Height);
         Buttons.Position = new(0, -top - 10);
         yield return ResultPanel.Build(_arrival, height,
-        [
-            .. _resultAvatars.OnEdge(top, _isVictory),
-            new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132))
-            {
-                new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
-            },
-            _score.In(Rect.Around(0, top - 330, 680, 208)),
-            new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
-            .. BuildDetails(),
-            Buttons,
-        ]);
-        if (_isVictory) yield return ResultPanel.BuildConfetti(_confetti);
+            result: new(Rect.Around(0, top - 18, 764, 384),
+            [
+                .. _resultAvatars.OnEdge(top, _isVictory),
+                new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132))
+                {
+                    new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
+                },
+            ]),
+            details: new(Rect.Around(0, top - 226 - (DetailsHeight + 280) / 2, 800, DetailsHeight + 280),
+            [
+                _score.In(Rect.Around(0, top - 330, 680, 208)),
+                new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
+                .. BuildDetails(),
+            ]),
+            Buttons);
+        if (_isVictory) yield return EffectMolds.PlaceConfetti(_confetti);
     }
 }
 

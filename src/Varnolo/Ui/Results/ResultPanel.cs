@@ -1,7 +1,6 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Boards.Effects;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
@@ -15,28 +14,44 @@ internal static class ResultPanel
     public static readonly Rect Level = Rect.Around(0, 116, Width - 96, 64);
     public static readonly Rect Main = Rect.Around(0, -Height / 2 - 10, 580, 152);
 
+    // In wide windows, the panel is broad, and its two parts stand side by side.
+    private static readonly Rect BroadPanel = Rect.Around(0, 0, 2100, 740);
+    private static readonly Rect LeftHalf = Rect.Around(-509, 32, 970, 576);
+    private static readonly Rect RightHalf = Rect.Around(509, 32, 920, 576);
+
     /// <summary>Makes a button wiggle twice, a few seconds after it has appeared.</summary>
     private static readonly Clip Wiggle = new(new ClipTrack(
         ClipProperty.Scale,
         new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
 
+    /// <param name="result">The upper part or, in wide windows, the left half: who has won.</param>
+    /// <param name="details">The lower part or the right half, such as what the player has won or lost.</param>
+    /// <param name="buttons">The buttons on the panel's lower edge.</param>
     /// <param name="streak">Shown below the panel if the match has changed the player's streak.</param>
-    public static Stagenode Build(ClipPlayer arrival, float height, IEnumerable<Stagenode> contents, StreakDisplay? streak = null)
+    public static Stagenode Build(ClipPlayer arrival, float height, PanelPart result, PanelPart details, Stagenode buttons, StreakDisplay? streak = null)
     {
-        const float y = -30;
-        // The faces or the rank above the panel, and the second button or the streak below it.
-        var above = Math.Max(height / 2 + 160, 665);
-        var below = height / 2 + 244;
-        var panel = new Stagenode("Panel", Rect.Around(0, y, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) };
-        panel.SnapsToPixels = true;
-        panel.Add(contents);
-        var results = new Stagenode("Results")
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, Width, height))
         {
-            new PopupPlace(() => (above, streak is { IsPrepared: true } ? -StreakDisplay.Place.YMin : below)), panel,
-        }.Fill();
-        if (streak != null) results.Add(streak.In(StreakDisplay.Place));
+            new ResizesInWideWindows(static _ => BroadPanel), new RtlLayout(), new Group(), arrival, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
+            result.BuildIn(LeftHalf),
+            details.BuildIn(RightHalf),
+            AtFoot(height, buttons),
+        };
+        panel.SnapsToPixels = true;
+        var results = new Stagenode("Results", BroadPanel) { new PopupPlace(Measure), panel };
+        if (streak != null) results.Add(AtFoot(height, streak.In(StreakDisplay.Place)));
         return results;
+
+        // The stars reach beyond the panel's upper edge. The second button or the streak is below the lower one.
+        (float Above, float Below) Measure() => (BroadPanel.YMax + 100, -BroadPanel.YMin + (streak is { IsPrepared: true } ? 380 : 150));
     }
+
+    /// <summary>Keeps a node at the same distance from the panel's lower edge in wide windows.</summary>
+    /// <param name="height">The height of the upright panel.</param>
+    private static Stagenode AtFoot(float height, Stagenode node) => new Stagenode("Foot")
+    {
+        new MovesInWideWindows(from: Rect.Around(0, -height / 2, 1, 1), to: Rect.Around(0, -BroadPanel.Height / 2, 1, 1)), node,
+    }.Fill();
 
     /// <summary>Makes a part of the panel pop up.</summary>
     /// <param name="arrival">The clip player on the node.</param>
@@ -48,8 +63,13 @@ internal static class ResultPanel
     }
 
     public static Stagenode BuildRays() => new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, .7f) } };
+}
 
-    public static Stagenode BuildConfetti(ParticleSystem confetti) => new("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
+/// <summary>A part of the panel that fills one of its halves in wide windows.</summary>
+/// <param name="Area">The area of the upright panel that fills the half. Contents outside it reach beyond the half.</param>
+internal sealed record PanelPart(Rect Area, params IReadOnlyList<Stagenode> Contents)
+{
+    public Stagenode BuildIn(Rect half) => new Stagenode("Part") { new MovesInWideWindows(Area, half), Contents }.Fill();
 }
 
 /// <summary>The faces and scores of both players in one line, for screens with little room.</summary>

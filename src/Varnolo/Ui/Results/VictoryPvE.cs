@@ -200,19 +200,24 @@ internal sealed partial class VictoryPvE : ResultsView
     [
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, ResultPanel.Height,
-        [
-            _rankDisplay.In(Rect.Around(0, 490, ResultPanel.Width, 320)),
-            .. _faces.AtTop.OnEdge(ResultPanel.Height / 2, isVictory: true),
-            new("Headline", ResultPanel.Headline) { _headline },
-            new("Level", ResultPanel.Level) { _level },
-            _scoreLine.In(Rect.Around(0, 88, 480, 84)),
-            _score.In(Rect.Around(0, -78, 680, 208)),
-            _gems.In(Rect.Around(0, -272, 680, 120)),
-            _prizeNode,
-            _meterHolder,
+            result: new(Rect.Around(0, 280, 764, 440),
+            [
+                _rankDisplay.In(Rect.Around(0, 490, ResultPanel.Width, 320)),
+                .. _faces.AtTop.OnEdge(ResultPanel.Height / 2, isVictory: true),
+                new("Headline", ResultPanel.Headline) { _headline },
+                new("Level", ResultPanel.Level) { _level },
+                _scoreLine.In(Rect.Around(0, 88, 480, 84)),
+            ]),
+            details: new(Rect.Around(0, -160, 680, 372),
+            [
+                _score.In(Rect.Around(0, -78, 680, 208)),
+                _gems.In(Rect.Around(0, -272, 680, 120)),
+                _prizeNode,
+                _meterHolder,
+            ]),
             _buttons.Node,
-        ], _streak),
-        ResultPanel.BuildConfetti(_confetti),
+            _streak),
+        EffectMolds.PlaceConfetti(_confetti),
     ];
 
     private void ShowStars(Rank rank)

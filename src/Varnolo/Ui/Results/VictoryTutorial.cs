@@ -23,7 +23,7 @@ internal sealed partial class VictoryTutorial : ResultsView
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }),
         _name = new(Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink };
-    private readonly RuleDemo _demo = new() { SidewaysWidth = 392 };
+    private readonly RuleDemo _demo = new() { SidewaysWidth = 550 };
     private readonly Stagenode _rule, _claim;
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
@@ -39,8 +39,15 @@ internal sealed partial class VictoryTutorial : ResultsView
         _rule = new("Rule", Rect.Around(0, -122, 748, 624))
         {
             _ruleArrival,
-            new Picture(SlabArt.Socket),
-            new Stagenode("Board", Rect.Around(new(-152, 25), RuleDemo.Size)) { _demo },
+            // Boards that lie sideways need less height. The older board is upright in wide windows, too, so it is smaller there.
+            new Stagenode("Socket", Rect.Around(0, 0, 748, 624))
+            {
+                new ResizesInWideWindows(static _ => Rect.Around(0, 46, 748, 424)), new Picture(SlabArt.Socket),
+            },
+            new Stagenode("Board", Rect.Around(new(-152, 25), RuleDemo.Size))
+            {
+                new MovesInWideWindows(from: Rect.Around(new(-152, 25), RuleDemo.Size), to: Rect.Around(-152, 54, 392, 376)), _demo,
+            },
             new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 199, 296, 64)),
             new Stagenode("Name", Rect.Around(206, 25, 272, 200)) { _name },
         };
@@ -96,13 +103,14 @@ internal sealed partial class VictoryTutorial : ResultsView
     [
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
-        [
-            .. _resultAvatars.OnEdge(530, isVictory: true),
-            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Typography.Bold(FontSize.Headline)) },
-            new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
-            _rule,
-            _claim,
-        ]),
-        ResultPanel.BuildConfetti(_confetti),
+            result: new(Rect.Around(0, 459, 764, 490),
+            [
+                .. _resultAvatars.OnEdge(530, isVictory: true),
+                new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Typography.Bold(FontSize.Headline)) },
+                new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
+            ]),
+            details: new(Rect.Around(0, -76, 748, 424), _rule),
+            _claim),
+        EffectMolds.PlaceConfetti(_confetti),
     ];
 }

@@ -34,8 +34,28 @@ public abstract class WideLayout : Layout
     }
 }
 
-/// <summary>Rearranges a part of a page in wide windows: shows what is in one box of the canvas in another one, which can be larger.</summary>
+/// <summary>Rearranges a part of a screen in wide windows: shows what is in one box of the canvas in another one, as large as it fits.</summary>
 internal sealed class MovesInWideWindows(Rect from, Rect to) : WideLayout
 {
-    private protected override WidePlace FindPlace(Rect wideWindow) => new(from.Center, to.Center, to.Width / from.Width);
+    private protected override WidePlace FindPlace(Rect wideWindow) =>
+        new(from.Center, to.Center, Math.Min(to.Width / from.Width, to.Height / from.Height));
+}
+
+/// <summary>Gives its node another position and size in wide windows, without enlarging its contents.</summary>
+/// <param name="findArea">Returns the node's area in the given window.</param>
+internal sealed class ResizesInWideWindows(Func<Rect, Rect> findArea) : Layout
+{
+    private Rect _areaOnCanvas;
+
+    private Rect Area => Grid.IsWide(Stage.View.Visible) ? findArea(Stage.View.Visible) : _areaOnCanvas;
+
+    protected override void Awake() => _areaOnCanvas = Rect.Around(Node.AnchoredPosition, Node.SizeDelta);
+
+    protected override void AddToHash(ref HashCode hash) => hash.Add(Area);
+
+    protected override void Arrange()
+    {
+        Node.AnchoredPosition = Area.Center;
+        Node.SizeDelta = Area.Size;
+    }
 }

@@ -110,7 +110,7 @@ public sealed class ResultsTests : IDisposable
         Start(level: 5);
         var victory = EndMatch<VictoryPvE>(isWon: true, waitsUntilSettled: false);
         Host.Run(.2f);
-        var nextButton = victory.Node.Find("Results/Panel/Buttons")!;
+        var nextButton = victory.Node.Find("Results/Panel/Foot/Buttons")!;
         Host.Tap(0, -470);
         Host.Run(.25f);
         Assert.True(nextButton.Active);
@@ -121,6 +121,20 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Host.Tap(0, -470);
         Host.Await(() => IsPlaying(6));
+    }
+
+    [Fact]
+    public void Results_stay_in_place_when_the_window_changes_its_shape()
+    {
+        Start(level: 5);
+        Host.Stage.View.Resize(1280, 720);
+        var panel = EndMatch<VictoryPvE>(isWon: true).Node.Find("Results/Panel")!;
+        var place = panel.WorldPosition;
+        Host.Stage.View.Resize(540, 960);
+        Host.Step();
+        Host.Stage.View.Resize(1280, 720);
+        Host.Step();
+        Assert.Equal(place, panel.WorldPosition);
     }
 
     /// <summary>The REMATCH button appears where the lowest pit was, so the player may still be tapping there.</summary>
