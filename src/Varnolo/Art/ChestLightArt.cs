@@ -8,8 +8,9 @@ namespace Varnolo.Art;
 /// </summary>
 public static class ChestLightArt
 {
-    /// <summary>The light that rises from the chest. It's as wide as the chest's mouth at the bottom.</summary>
+    // The light that rises from the chest. It's as wide as the chest's mouth at the bottom.
     private static readonly Sprite Stream = LightArt.Stream(HalfMouthWidth);
+    private static readonly Sprite WideStream = LightArt.Stream(HalfMouthWidth, fillsArea: true);
     private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
 
     private const float HalfMouthWidth = 262;
@@ -34,7 +35,7 @@ public static class ChestLightArt
         canvas.Translate(area.MidX - Canvas.Width / 2 * scale, area.Top);
         canvas.Scale(scale);
         AddLight(canvas, background.Glow, new SKRect(left: -80, top: 760, right: 1160, bottom: 2000));
-        AddLight(canvas, Stream, new SKRect(left: -420, top: 0, right: 1500, bottom: 1452));
+        AddStream(canvas, windowWidth: area.Width / scale);
         canvas.Restore();
     }) { IsOpaque = true });
 
@@ -57,6 +58,13 @@ public static class ChestLightArt
 
     /// <summary>An open chest without its front, in the same square as <see cref="OpenChestArt"/>.</summary>
     public static Sprite Inside(ChestLook chest) => Insides[chest];
+
+    private static void AddStream(SKCanvas canvas, float windowWidth)
+    {
+        var isWide = Grid.IsWide(new(0, 0, windowWidth, Canvas.Height));
+        var width = isWide ? windowWidth : 1920;
+        AddLight(canvas, isWide ? WideStream : Stream, SKRect.Create((Canvas.Width - width) / 2, 0, width, 1452));
+    }
 
     private static void AddLight(SKCanvas canvas, Sprite light, SKRect area)
     {

@@ -7,26 +7,14 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>A card with a prize. It rises out of the chest, stays in the centre for a moment, and then moves aside for the next card.</summary>
+/// <summary>A card with a prize. It rises out of the chest, and makes room for the next card.</summary>
 internal sealed class CardDisplay : Stagelet
 {
-    public const float RiseSeconds = .42f, StepAsideSeconds = .26f, TurnSeconds = .4f;
+    public const float RiseSeconds = .42f, TurnSeconds = .4f;
 
-    private static readonly Vector2 Size = new(528, 704);
+    private const float MoveSeconds = .26f;
 
-    /// <summary>The position of the current card.</summary>
-    private static readonly Vector2 PreviewPosition = Grid.Box(276, 160, 528, 704).Center;
-
-    /// <summary>The size of the cards that have moved aside.</summary>
-    private const float SmallWidth = 232, SmallHeight = 310;
-
-    /// <summary>The positions and angles of the cards that have moved aside.</summary>
-    private static readonly (Vector2 Place, float Degrees)[] Holders =
-    [
-        BuildHolder(left: 32, top: 808, degrees: 8), BuildHolder(left: 816, top: 808, degrees: -8),
-        BuildHolder(left: 20, top: 470, degrees: 5), BuildHolder(left: 828, top: 470, degrees: -5),
-        BuildHolder(left: 32, top: 132, degrees: 8), BuildHolder(left: 816, top: 132, degrees: -8),
-    ];
+    public static readonly Vector2 Size = new(528, 704);
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
@@ -39,29 +27,36 @@ internal sealed class CardDisplay : Stagelet
         Events = [(TurnSeconds / 2, 0)],
     };
 
-    private readonly ClipPlayer _motion = new();
+    // A card can move while it turns.
+    private readonly ClipPlayer _motion = new(), _turn = new(Turn);
     private readonly ParticleSystem _sparks = new(Sparks, 48) { Burst = 30 };
     private readonly Noise _riseSound = new(ResultSounds.CardRise, .05f), _landSound = new(ResultSounds.CardLand), _turnSound = new(ResultSounds.CardTurn);
     private readonly Stagenode _face = new Stagenode("Face").Fill();
     private PrizeFace _prize;
+    private CardPlace _place;
 
     public CardDisplay(PrizeFace prize) => _prize = prize;
 
     public Stagenode Build()
     {
         _face.Add(BuildFace(_prize));
-        return new("Card", Rect.Around(ChestStage.Mouth, Size)) { this, _motion, new Stagenode("Sparks", Rect.Around(0, 0, 460, 640)) { _sparks }, _face };
+        return new("Place", Rect.Around(ChestStage.Mouth, Size))
+        {
+            this, _motion, new Stagenode("Card") { _turn, new Stagenode("Sparks", Rect.Around(0, 0, 460, 640)) { _sparks }, _face }.Fill(),
+        };
     }
 
-    public void Rise()
+    public void RiseTo(CardPlace place)
     {
+        _place = place;
+        Node.ArtScale = place.ArtScale;
         _riseSound.Play();
         var from = ChestStage.Mouth;
         _motion.Play(new(
-            new(ClipProperty.X, Curve.Between(from.X, PreviewPosition.X, RiseSeconds)),
-            new(ClipProperty.Y, Curve.Between(from.Y, PreviewPosition.Y, RiseSeconds, Curve.Settle)),
-            new(ClipProperty.Rotation, new(new(0, -14), new(RiseSeconds * .6f, 4), new(RiseSeconds, 0))),
-            new(ClipProperty.Scale, Curve.Between(.2f, 1, RiseSeconds, Curve.Settle))), ended: hasArrived => { if (hasArrived) Land(); });
+            new(ClipProperty.X, Curve.Between(from.X, place.Position.X, RiseSeconds)),
+            new(ClipProperty.Y, Curve.Between(from.Y, place.Position.Y, RiseSeconds, Curve.Settle)),
+            new(ClipProperty.Rotation, new(new(0, -14), new(RiseSeconds * .6f, 4), new(RiseSeconds, place.Degrees))),
+            new(ClipProperty.Scale, Curve.Between(.2f, place.Scale, RiseSeconds, Curve.Settle))), ended: hasArrived => { if (hasArrived) Land(); });
     }
 
     /// <summary>Turns the card into gems if the player already owns the prize. Returns whether it did.</summary>
@@ -70,25 +65,26 @@ internal sealed class CardDisplay : Stagelet
         if (_prize.CashedIn is not { } gems) return false;
         _prize = gems;
         _turnSound.Play();
-        _motion.EventReached = _ =>
+        _turn.EventReached = _ =>
         {
             foreach (var part in _face.Children.ToArray()) part.DestroyNow();
             _face.Add(BuildFace(gems));
             _sparks.Play();
         };
-        _motion.Play(Turn);
+        _turn.Play();
         return true;
     }
 
-    /// <param name="waitingCards">The number of cards that have already moved aside.</param>
-    public void StepAside(int waitingCards)
+    public void MoveTo(CardPlace place)
     {
-        var (place, degrees) = Holders[waitingCards % Holders.Length];
+        if (place == _place) return;
+        Node.ArtScale = place.ArtScale;
         _motion.Play(new(
-            new(ClipProperty.X, Curve.Between(Node.AnchoredPosition.X, place.X, StepAsideSeconds, Curve.EaseOut)),
-            new(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, place.Y, StepAsideSeconds, Curve.EaseOut)),
-            new(ClipProperty.Rotation, Curve.Between(0, degrees, StepAsideSeconds)),
-            new(ClipProperty.Scale, Curve.Between(1, SmallWidth / Size.X, StepAsideSeconds, Curve.EaseOut))));
+            new(ClipProperty.X, Curve.Between(Node.AnchoredPosition.X, place.Position.X, MoveSeconds, Curve.EaseOut)),
+            new(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, place.Position.Y, MoveSeconds, Curve.EaseOut)),
+            new(ClipProperty.Rotation, Curve.Between(_place.Degrees, place.Degrees, MoveSeconds)),
+            new(ClipProperty.Scale, Curve.Between(Node.Scale.X, place.Scale, MoveSeconds, Curve.EaseOut))));
+        _place = place;
     }
 
     public void Leave(float delay) => _motion.Play(new(
@@ -101,9 +97,6 @@ internal sealed class CardDisplay : Stagelet
         if (prize.CashedIn != null) node.Add(new Tag(Phrases.CardOwned, ColorScheme.Player).In(Rect.Around(Size / 2 - new Vector2(64, 40), new(208, 64))));
         return node;
     }
-
-    private static (Vector2 Place, float Degrees) BuildHolder(float left, float top, float degrees) =>
-        (Grid.Box(left, top, SmallWidth, SmallHeight).Center, degrees);
 
     private void Land()
     {

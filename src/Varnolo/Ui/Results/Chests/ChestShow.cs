@@ -31,6 +31,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         new([.. Enumerable.Range(0, 2 * PulseCount + 2).Select(static i => new CurveKey(i * SecondsToFade, i % 2 == 0 ? DimAlpha : 1))])));
 
     private readonly ChestStage _chest = new();
+    private readonly CardRow _cards = new();
     private readonly Curtain _curtain = new();
     private readonly ClipPlayer _fade = new(FadeIn), _pulse = new(Pulse);
     private readonly Stagenode _continueHint, _content;
@@ -39,7 +40,9 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     public ChestShow()
     {
-        _continueHint = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(FontSize.Line)), new Group(), _pulse);
+        _chest.Cards.Add(_cards);
+        _continueHint = Grid.At(
+            "Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(FontSize.Line)), new Group(), _pulse, PagePart.Around(1828));
         _content = new Stagenode("Content")
         {
             new Group(), _fade, _curtain,
@@ -79,7 +82,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     public void CutShort()
     {
-        foreach (var card in _chest.Cards.Children.ToArray()) card.DestroyNow();
+        _cards.Clear();
         _show?.Stop();
     }
 
@@ -130,15 +133,10 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     private IEnumerator ShowCards(IReadOnlyList<PrizeFace> prizes)
     {
-        CardDisplay? previousCard = null;
         for (var i = 0; i < prizes.Count; i++)
         {
-            previousCard?.StepAside(i - 1);
-            var card = new CardDisplay(prizes[i]);
-            _chest.Cards.Add(card.Build());
-            card.Rise();
+            var card = _cards.Add(prizes[i], prizes.Count);
             _chest.Splash();
-            previousCard = card;
 
             // Ignore taps while the card rises, since the player hasn't seen it yet.
             yield return Wait.Seconds(CardDisplay.RiseSeconds);
@@ -157,17 +155,16 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     private IEnumerator Leave()
     {
-        var cards = _chest.Cards.Children.ToArray();
-        for (var i = 0; i < cards.Length; i++) cards[i].Get<CardDisplay>()!.Leave(.04f * (cards.Length - 1 - i));
+        _cards.Leave();
         _chest.Disappear();
         yield return Wait.Seconds(LeaveSeconds);
-        foreach (var card in cards) card.DestroyNow();
+        _cards.Clear();
     }
 
     /// <summary>Starts to paint the art that the burst needs, so that it doesn't stutter. The returned function tells whether everything is painted.</summary>
     private Func<bool> PaintAhead(ShownChest chest)
     {
-        var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), .. chest.Prizes.Select(CardDisplay.BuildFace)]);
+        var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), CardRow.BuildArt(chest.Prizes, Stage.View.Visible)]);
         Node.Add(art);
         return () => art.IsDestroyed;
     }
