@@ -51,14 +51,20 @@ public sealed class LoadingScreen : Stagelet
 
     protected override void Awake()
     {
+        // In wide windows, the name is larger, and above the messages that explain a failed start.
         Node.Add(Grid.At(
             "Name", Grid.Margin, 420, Grid.Width, 200,
-            new Label(CombinedText.Untranslated("VARNOLO"), Typography.Bold(FontSize.Prize)) { Fit = TextFit.Shrink }));
-        var stones = Grid.At("Stones", 0, 692, Canvas.Width, StoneSize);
+            new Label(CombinedText.Untranslated("VARNOLO"), Typography.Bold(FontSize.Prize)) { Fit = TextFit.Shrink },
+            new MovesInWideWindows(from: Grid.Box(40, 420, 1000, 200), to: Grid.Box(-460, 80, 2000, 400))));
+        var stones = Grid.At(
+            "Stones", 0, 692, Canvas.Width, StoneSize,
+            new MovesInWideWindows(from: Grid.Box(0, 692, 1080, 104), to: Grid.Box(-270, 662, 1620, 156)));
         stones.Add(_stones);
         Node.Add(stones);
-        Node.Add(_bar.At(190, 1480, 700, 56));
-        Node.Add(Grid.At("Version", Grid.Margin, 1820, Grid.Width, 48, _display.GameVersion, _display));
+        var bar = _bar.At(190, 1480, 700, 56);
+        bar.Add(new MovesInWideWindows(from: Grid.Box(190, 1480, 700, 56), to: Grid.Box(15, 1518, 1050, 84)));
+        Node.Add(bar);
+        Node.Add(Grid.At("Version", Grid.Margin, 1820, Grid.Width, 48, _display.GameVersion, _display, PagePart.Around(1844)));
     }
 
     protected override void OnDisable()
