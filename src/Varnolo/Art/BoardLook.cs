@@ -24,7 +24,7 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
         new(60, 40, 460, 168), new(60, 188, 236, 320), new(284, 188, 460, 320), new(60, 340, 236, 472), new(284, 340, 460, 472), new(60, 492, 460, 620),
     ];
 
-    /// <summary>A small picture of the board with fewer and larger pits.</summary>
+    /// <summary>A small picture of the board with fewer and larger pits. In a wide area, the board lies sideways.</summary>
     public Sprite Miniature => Miniatures[this];
 
     /// <summary>Returns the board with this name, or the default one if it doesn't exist.</summary>
@@ -32,11 +32,13 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
 
     private static void Paint(SKCanvas canvas, SKRect area, BoardLook look)
     {
+        var isSideways = area.Width > area.Height;
+        var (width, height) = isSideways ? (660, 520) : (520, 660);
         canvas.Save();
         canvas.Translate(area.Left, area.Top);
-        canvas.Scale(area.Width / 520, area.Height / 660);
-        look.Slab.PaintOn(canvas, new(0, 0, 520, 660));
-        foreach (var pit in MiniaturePits) look.Hollow.PaintOn(canvas, pit);
+        canvas.Scale(area.Width / width, area.Height / height);
+        look.Slab.PaintOn(canvas, new(0, 0, width, height));
+        foreach (var pit in MiniaturePits) look.Hollow.PaintOn(canvas, isSideways ? new(pit.Top, pit.Left, pit.Bottom, pit.Right) : pit);
         canvas.Restore();
     }
 }

@@ -35,9 +35,15 @@ internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Spr
 
     public static HouseAdvert OfBoard(BoardCosmetic board)
     {
+        const float scale = 2.4f;
         var miniature = BoardLook.Find(board.Id).Miniature;
-        var picture = new Stagenode("Board", Rect.Around(default, miniature.Size)) { new Picture(miniature) };
-        picture.Scale = new(2.4f);
+        // In wide windows, the board lies sideways, like that of a match.
+        var picture = new Stagenode("Board", Rect.Around(default, miniature.Size))
+        {
+            new ResizesInWideWindows(static _ => Rect.Around(0, 0, 250, 197)), new Picture(miniature),
+        };
+        picture.Scale = new(scale);
+        picture.ArtScale = scale;
         return new(
             CombinedText.FromTable(board.ItemName).ToUpper(),
             Phrases.AdvertBoard(board.UnlockLevel),
