@@ -93,6 +93,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     private readonly Noise _burst = new(ResultSounds.ChestOpen);
     private readonly Picture _pigPicture = new(PiggyArt.Pig);
     private readonly GemCounter _amount = new();
+    private readonly Stagenode _scene = new Stagenode("Scene").Fill();
     private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side));
     private readonly Stagenode _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false };
     private readonly Stagenode _collect = new("Collect", Rect.Around(0, -180, 512, 152)) { Active = false };
@@ -112,6 +113,15 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         var hammer = new Stagenode("Hammer", Rect.Around(default, new(420))) { new Picture(PiggyArt.Hammer), _hammer };
         hammer.Pivot = new(.5f, 0);
         hammer.Position = new(260, 460);
+        _scene.Add(new MovesInWideWindows(from: Rect.Around(0, 290, 800, 1160), to: Rect.Around(0, 0, 1200, 1740)));
+        _scene.Add(new Stagenode("Ground")
+        {
+            _quake, _pig, _pieces,
+            new Stagenode("Flash", Rect.Around(0, 60, 1100, 1100)) { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, _flash },
+            new Stagenode("Dust", Rect.Around(0, 100, 200, 100)) { _dust },
+            new Stagenode("Gems", Rect.Around(0, 0, 260, 60)) { _gems },
+            hammer,
+        }.Fill());
         var amount = _amount.In(Rect.Around(0, 275, 680, 120));
         amount.Scale = new(1.8f);
         return new Stagenode("Break")
@@ -119,15 +129,8 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
             this,
             Cover.Build(() => _isTapped = true),
             new Stagenode("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, 0) }, _raysFadeIn },
-            new Stagenode("Ground")
-            {
-                _quake, _pig, _pieces,
-                new Stagenode("Flash", Rect.Around(0, 60, 1100, 1100)) { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, _flash },
-                new Stagenode("Dust", Rect.Around(0, 100, 200, 100)) { _dust },
-                new Stagenode("Gems", Rect.Around(0, 0, 260, 60)) { _gems },
-                hammer,
-            }.Fill(),
-            amount, _collect,
+            _scene,
+            new Stagenode("Result") { new MovesInWideWindows(from: Rect.Around(0, 48, 800, 600), to: Rect.Around(0, 0, 1200, 900)), amount, _collect }.Fill(),
         }.Fill();
     }
 
@@ -136,12 +139,9 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         _hammer.Pose();
         _amount.Clear();
         // Paint the pieces ahead, so that the game doesn't stutter when the pig breaks.
-        Node.Add(Curtain.PaintAhead(
-            [
-                .. PiggyArt.Pieces.Append(PiggyArt.Cracked)
-                    .Select(static piece => new Stagenode("Piece", Rect.Around(0, 0, Side, Side)) { new Picture(piece) }),
-                new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) },
-            ]));
+        _scene.Add(Curtain.PaintAhead(
+            PiggyArt.Pieces.Append(PiggyArt.Cracked).Select(static piece => new Stagenode("Piece", Rect.Around(0, 0, Side, Side)) { new Picture(piece) })));
+        Node.Add(Curtain.PaintAhead(new Stagenode("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) }));
         StartRoutine(Break());
     }
 
