@@ -17,7 +17,10 @@ public sealed class GuidingHand : Graphic
     /// <summary>After <see cref="BusySeconds"/>, the hand pauses for longer between taps, so that the game can idle.</summary>
     private const float BusySeconds = 10, LongRestSeconds = 6;
 
-    private const float ShakeSeconds = .4f, CornerRadius = 72, Gap = 8, RippleSize = 200;
+    private const float ShakeSeconds = .4f, CornerRadius = 72, Gap = 8, Padding = 28, RippleSize = 200;
+
+    /// <summary>The hand is larger if its target is, but not much, because it covers what is below.</summary>
+    private const float MaxScale = 1.3f;
 
     private static readonly Vector2 HandSize = new(190, 228);
     private static readonly Vector2 CentreToFingertip = new Vector2(HandArt.Fingertip.X - .5f, .5f - HandArt.Fingertip.Y) * HandSize;
@@ -31,7 +34,7 @@ public sealed class GuidingHand : Graphic
     private static readonly Color Ink = Color.Hex(0x3A2478);
 
     private readonly Label _text = new(Typography.Plain with { Color = Ink, Size = 50 }) { Fit = TextFit.WrapAndShrink };
-    private readonly Stagenode _bubble;
+    private readonly Stagenode _bubble, _bubblePlace;
     private readonly ClipPlayer _bubbleMotion = new(Motions.Pop);
     private readonly Painting _shade;
     private readonly Noise _correctSound = new(UiSounds.Count);
@@ -39,7 +42,7 @@ public sealed class GuidingHand : Graphic
     private Stagenode? _target, _bubbleTarget;
     private Stagenode[] _affected = [];
 
-    /// <summary>The places of the target and the affected nodes, with the scale of their round corners.</summary>
+    /// <summary>The places and scales of the target and the affected nodes.</summary>
     private (Rect Place, float Scale)[] _areas = [];
 
     /// <summary>The time since the hand appeared: it moves to the target, and then repeats its taps from there.</summary>
@@ -54,8 +57,9 @@ public sealed class GuidingHand : Graphic
     public GuidingHand()
     {
         _shade = PaintShade;
-        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, corner: 48, depth: 8)), new Stagenode("Words") { _text }.Fill(28) };
+        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, corner: 48, depth: 8)), new Stagenode("Words") { _text }.Fill(Padding) };
         _bubble.Active = false;
+        _bubblePlace = new("Text") { _bubble.Fill() };
     }
 
     /// <summary>The node that the hand points at, or null.</summary>
@@ -74,8 +78,10 @@ public sealed class GuidingHand : Graphic
         }
     }
 
+    private float HandScale => Math.Min(MaxScale, _areas[0].Scale);
+
     /// <summary>Builds the node of the hand, which covers the screen.</summary>
-    public Stagenode Build() => new Stagenode("Guiding hand") { new Group { CatchesInput = false }, this }.Fill();
+    public Stagenode Build() => new Stagenode("Guiding hand") { new Group { CatchesInput = false }, this, new Follower(this) }.Fill();
 
     /// <param name="affected">The nodes that the tap affects, in the order in which they light up.</param>
     public void PointAt(Stagenode target, params IEnumerable<Stagenode> affected)
@@ -85,7 +91,6 @@ public sealed class GuidingHand : Graphic
         _undisturbedTime = 0;
         _cycleTime = 0;
         _shakeTime = ShakeSeconds;
-        UpdateAreas();
     }
 
     /// <summary>Shows a text in a bubble over a node, or hides the bubble.</summary>
@@ -94,9 +99,7 @@ public sealed class GuidingHand : Graphic
         _text.Phrase = text;
         _bubbleTarget = over;
         _bubble.Active = text != null && over != null;
-        if (!_bubble.Active) return;
-        PositionBubble();
-        _bubbleMotion.Play();
+        if (_bubble.Active) _bubbleMotion.Play();
     }
 
     /// <summary>Hides the hand after a tap on the target, and plays a note that is higher each time.</summary>
@@ -131,20 +134,18 @@ public sealed class GuidingHand : Graphic
 
     protected override void Awake()
     {
-        Node.Add(_bubble);
+        Node.Add(_bubblePlace);
         Node.Add(Curtain.PaintAhead(new Stagenode("Hand", Rect.Around(default, HandSize)) { new Picture(HandArt.Pointing) }));
     }
 
     protected override void LateUpdate()
     {
-        if (_bubble.Active) PositionBubble();
         if (_target == null) return;
         if (_target.IsDestroyed)
         {
             Hide();
             return;
         }
-        UpdateAreas();
         var seconds = Stage.Clock.UnscaledDelta;
         _undisturbedTime += seconds;
         _shakeTime = Math.Min(ShakeSeconds, _shakeTime + seconds);
@@ -183,16 +184,16 @@ public sealed class GuidingHand : Graphic
         var pressProgress = Math.Clamp((tapTime - pressStart) / PressSeconds, 0, 1);
         var hasTouched = pressProgress > .5f;
         if (hasTouched && pressProgress < 1)
-            list.Sprite(HaloArt.Ripple, new(RippleSize), target, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
+            list.Sprite(HaloArt.Ripple, new(RippleSize * HandScale), target, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
 
         // How far the hand is pressed down, from 0 to 1.
         var depth = MathF.Sin(pressProgress * MathF.PI);
         // If there is no room below the target, the hand comes from above, upside down.
-        var isUpsideDown = target.Y - HandSize.Y < Node.Rect.YMin;
+        var isUpsideDown = target.Y - HandSize.Y * HandScale < Node.Rect.YMin;
         var direction = new Vector2(1, isUpsideDown ? -1 : 1);
         var scale = (1 - .1f * depth) * direction;
-        var fingertip = target + GetFingertipOffset(depth) * direction;
-        list.Sprite(HandArt.Pointing, HandSize, fingertip - CentreToFingertip * scale, 0, scale, Color.White with { A = opacity });
+        var centre = target + HandScale * (GetFingertipOffset(depth) * direction - CentreToFingertip * scale);
+        list.Sprite(HandArt.Pointing, HandScale * HandSize, centre, 0, scale, Color.White with { A = opacity });
     }
 
     /// <summary>Returns the position of the fingertip relative to the target, for a hand that comes from below.</summary>
@@ -227,33 +228,12 @@ public sealed class GuidingHand : Graphic
         return hash.ToHashCode();
     }
 
-    // Updates the areas of the target and the affected nodes, because the nodes may have moved.
-    private void UpdateAreas()
-    {
-        if (_areas.Length != _affected.Length + 1) _areas = new (Rect, float)[_affected.Length + 1];
-        _areas[0] = (GetArea(_target!), _target!.WorldScale.X);
-        for (var i = 0; i < _affected.Length; i++) _areas[i + 1] = (GetArea(_affected[i]), _affected[i].WorldScale.X);
-    }
-
     private Rect GetArea(Stagenode node)
     {
         var rect = node.Rect;
         var low = Node.ToLocal(node.ToWorld(new(rect.XMin, rect.YMin)));
         var high = Node.ToLocal(node.ToWorld(new(rect.XMax, rect.YMax)));
         return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
-    }
-
-    private void PositionBubble()
-    {
-        if (_bubbleTarget is not { IsDestroyed: false }) return;
-        var area = GetArea(_bubbleTarget);
-        // A store on a sideways board is too narrow for a text. There is room for a long line between the pits.
-        var isTooNarrow = area.Width < area.Height;
-        // If the hand points at an upper pit, the text is below the hand.
-        var targetY = _target == null ? area.Center.Y : _areas[0].Place.Center.Y;
-        var lineY = targetY > area.Center.Y ? targetY - HandSize.Y - Gap - 66 : area.Center.Y;
-        _bubble.AnchoredPosition = isTooNarrow ? new(0, lineY) : area.Center;
-        _bubble.SizeDelta = isTooNarrow ? new(1000, 132) : new(Math.Max(area.Width * 1.15f, 440), Math.Max(area.Height, 132));
     }
 
     private void PaintShade(SKCanvas canvas, Color color)
@@ -267,5 +247,60 @@ public sealed class GuidingHand : Graphic
         }
         canvas.DrawColor(ShadeColor.WithAlpha((byte)(ShadeColor.Alpha * color.A)), SKBlendMode.SrcOver);
         canvas.Restore();
+    }
+
+    /// <summary>Keeps the hand, the lights and the bubble at their nodes, even if these move because the window changes.</summary>
+    private sealed class Follower(GuidingHand hand) : Layout
+    {
+        private const float MinWidth = 440, LineHeight = 132;
+
+        /// <summary>The scale and the maximum width of a text that is between the pits of a sideways board.</summary>
+        private const float LineScale = 1.25f, MaxLineWidth = 1260;
+
+        private IEnumerable<Stagenode> Targets => hand._target == null ? [] : hand._affected.Prepend(hand._target);
+
+        private Stagenode? BubbleTarget => hand._bubble.Active && hand._bubbleTarget is { IsDestroyed: false } target ? target : null;
+
+        protected override void AddToHash(ref HashCode hash)
+        {
+            foreach (var node in Targets) hash.Add(hand.GetArea(node));
+            if (BubbleTarget is not { } target) return;
+            hash.Add(hand.GetArea(target));
+            hash.Add(hand._text.Text);
+        }
+
+        protected override void Arrange()
+        {
+            if (hand._target != null) hand._areas = [.. Targets.Select(node => (hand.GetArea(node), node.WorldScale.X))];
+            if (BubbleTarget is { } target) PlaceBubble(hand.GetArea(target));
+        }
+
+        private void PlaceBubble(Rect target)
+        {
+            var place = hand._bubblePlace;
+            // A store on a sideways board is too narrow for a text. There is room for a long line between the pits.
+            var isTooNarrow = target.Width < target.Height;
+            place.Scale = new(isTooNarrow ? LineScale : 1);
+            place.ArtScale = place.Scale.X;
+            place.AnchoredPosition = isTooNarrow ? new(0, GetLineY(target.Center.Y)) : target.Center;
+            place.SizeDelta = isTooNarrow ? new(MaxLineWidth, LineHeight) : new(Math.Max(target.Width * 1.15f, MinWidth), Math.Max(target.Height, LineHeight));
+            if (isTooNarrow) ShortenLine(place);
+        }
+
+        /// <summary>Makes the bubble as wide as its text, unless this needs more than one line and shrinks.</summary>
+        private void ShortenLine(Stagenode place)
+        {
+            var text = hand._text.PreferredSize;
+            var isOneLine = text.Y <= LineHeight - 2 * Padding;
+            if (isOneLine) place.SizeDelta = new(Math.Clamp(text.X + 4 * Padding, MinWidth, MaxLineWidth), LineHeight);
+        }
+
+        /// <summary>Returns the height of a line between the pits or, if the hand points at an upper pit, below the hand.</summary>
+        private float GetLineY(float middle)
+        {
+            if (hand._target == null) return middle;
+            var targetY = hand._areas[0].Place.Center.Y;
+            return targetY > middle ? targetY - hand.HandScale * HandSize.Y - Gap - LineScale * LineHeight / 2 : middle;
+        }
     }
 }
