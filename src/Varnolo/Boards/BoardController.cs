@@ -8,6 +8,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Sound;
 using Varnolo.Tutorial;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Boards;
 

@@ -5,6 +5,7 @@ using Varnolo.Boards.Effects;
 using Varnolo.Boards.Stones;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Boards;
 
@@ -50,8 +51,8 @@ public static class BoardScene
                 new Stagenode("Stones") { pool, stoneController },
                 new Stagenode("Effects") { effects },
             },
-            new Stagenode("Turn") { turns, playerTurn, opponentTurn },
-            new Stagenode("Round score") { roundScore, roundScore.ViewPanel },
+            new Stagenode("Turn") { new AboveBoard(AboveBoard.TagTop), turns, playerTurn, opponentTurn },
+            new Stagenode("Round score") { new AboveBoard(AboveBoard.TagTop), roundScore, roundScore.ViewPanel },
             new Stagenode("Banners") { announcements, banners.Select(static banner => banner.Node) },
         };
 

@@ -4,6 +4,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Boards;
@@ -20,10 +21,6 @@ public static class BoardSkinMold
 
     private const float PitColumn = 135;
     private const float TopRow = 346, RowStep = 151.2f;
-
-    /// <summary>The distances of the stores and the outermost pits from the middle of a sideways board.</summary>
-    private const float SidewaysStore = 546, SidewaysPit = 2.5f * RowStep;
-
     private const float ScoreColumn = 204, ScoreRow = 784;
 
     /// <summary>The distance from the centre of a pit to its counter.</summary>
@@ -32,7 +29,6 @@ public static class BoardSkinMold
     /// <summary>The distance between stones while there is enough room, in scene units.</summary>
     private const float StoneDistance = .42f;
 
-    internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296), SidewaysSlab = Rect.Around(0, 0, 1320, 720);
     private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
 
@@ -108,15 +104,15 @@ public static class BoardSkinMold
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
-            new Stagenode("Aura", Slab) { new Sideways(SidewaysSlab), playerAura, opponentAura },
-            new Stagenode("Slab", Slab) { new Sideways(SidewaysSlab), new Picture(look.Slab) },
+            new Stagenode("Aura", BoardPose.UprightSlab) { new Sideways(BoardPose.SidewaysSlab), playerAura, opponentAura },
+            new Stagenode("Slab", BoardPose.UprightSlab) { new Sideways(BoardPose.SidewaysSlab), new Picture(look.Slab) },
             slots,
             BuildWinnerRibbon("Won", won, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
             BuildWinnerRibbon("Lost", lost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
             new Stagenode("Scores")
             {
                 new IgnoresShake(),
-                new BoardScale(isInverse: true),
+                new AboveBoard(isOnBoard: true),
                 new Stagenode("Player", Rect.Around(-ScoreColumn, ScoreRow, 200, 90)) { GetCounter(BoardStateData.PlayerStore) },
                 new Stagenode("Opponent", Rect.Around(ScoreColumn, ScoreRow, 200, 90)) { GetCounter(BoardStateData.OpponentStore) },
                 new Stagenode("Target", Rect.Around(0, 812, 216, 200))
@@ -187,7 +183,7 @@ public static class BoardSkinMold
         hoverLight.Active = false;
         var badge = isStore ? null : new Stagenode("Counter", Rect.Around(badgeDistance, 0, 60, 60))
         {
-            new Sideways(Rect.Around(0, badgeDistance, 60, 60)),
+            new Sideways(),
             new Picture(SlabArt.Slab(isPlayersSlot ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)),
             counter,
         };
@@ -291,7 +287,7 @@ public static class BoardSkinMold
             new Picture(HaloArt.Fill) { Color = (Color)Palette.Sun with { A = .2f } },
             new Stagenode("Number", isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(badgeDistance, 0, 76, 76))
             {
-                new Sideways(isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(0, badgeDistance, 76, 76)),
+                new Sideways(),
                 new ClipPlayer(Motions.Pop) { PlaysOnEnable = true }, new Picture(SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 6)), text,
             },
         }.Fill();
@@ -305,9 +301,9 @@ public static class BoardSkinMold
     /// <summary>Builds a cover in the board's own material, drawn over everything on the board.</summary>
     private static Stagenode BuildLid(BoardLook look, Button button)
     {
-        var lid = new Stagenode("Lid", Slab)
+        var lid = new Stagenode("Lid", BoardPose.UprightSlab)
         {
-            new Sideways(SidewaysSlab),
+            new Sideways(BoardPose.SidewaysSlab),
             new Group(),
             new ClipPlayer(FadeGroupIn) { PlaysOnEnable = true },
             new Picture(look.Slab),
@@ -355,15 +351,14 @@ public static class BoardSkinMold
         _ => Rect.Around(new(PitColumn, TopRow - RowStep * BoardStateOperations.GetOppositeSlotIndex(index)), PitSize),
     };
 
-    private static Rect GetSidewaysPlace(int index) => index switch
+    /// <summary>Returns the slot's place on a sideways board. Both players' slots are equally far from its middle.</summary>
+    internal static Rect GetSidewaysPlace(int index)
     {
-        BoardStateData.PlayerStore => Rect.Around(new(SidewaysStore, 0), Turn(StoreSize)),
-        BoardStateData.OpponentStore => Rect.Around(new(-SidewaysStore, 0), Turn(StoreSize)),
-        < BoardStateData.PlayerStore => Rect.Around(new(RowStep * index - SidewaysPit, -PitColumn), Turn(PitSize)),
-        _ => Rect.Around(new(RowStep * BoardStateOperations.GetOppositeSlotIndex(index) - SidewaysPit, PitColumn), Turn(PitSize)),
-    };
-
-    private static Vector2 Turn(Vector2 size) => new(size.Y, size.X);
+        var place = GetPlace(index);
+        var otherPlayersPlace = GetPlace(BoardStateOperations.GetWrappedIndex(index + BoardStateData.SlotCount / 2));
+        var fromMiddle = (place.Center - otherPlayersPlace.Center) / 2;
+        return BoardPose.TurnSideways(Rect.Around(fromMiddle, place.Size));
+    }
 
     private static ClipTrack Alpha(string path, float alpha) => new(ClipProperty.Alpha, Curve.Through((0, alpha)), path);
 

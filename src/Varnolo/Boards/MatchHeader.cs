@@ -10,6 +10,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Boards;
@@ -70,7 +71,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
-        this, _group,
+        this, new AboveBoard(), _group,
         new Picture(SlabArt.Slab(ColorScheme.Frame, 64, 12)),
         _playerFrame.In(Rect.Around(-398, -2, 156, 156)),
         _opponentFrame.In(Rect.Around(398, -2, 156, 156)),

@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Stones;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Boards;
 
@@ -13,7 +14,7 @@ public static class SkinPictures
     private static readonly int[] StonesInSlots = [5, 7, 6, 1, 2, 3, 19, 4, 7, 6, 2, 5, 0, 16];
 
     private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)> Boards = new(static look =>
-        new Sprite((canvas, area) => PaintBoard(canvas, area, look.Board, look.Stones)) { Bleed = 60, Size = BoardSkinMold.Slab.Size });
+        new Sprite((canvas, area) => PaintBoard(canvas, area, look.Board, look.Stones)) { Bleed = 60, Size = BoardPose.UprightSlab.Size });
 
     private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)> Handfuls = new(static look =>
         new Sprite((canvas, area) => PaintHandful(canvas, area, look.Board, look.Stones)) { Bleed = 60 });
@@ -26,7 +27,7 @@ public static class SkinPictures
 
     private static void PaintBoard(SKCanvas canvas, SKRect area, BoardLook look, StoneSet set)
     {
-        var slab = BoardSkinMold.Slab;
+        var slab = BoardPose.UprightSlab;
         canvas.Save();
         canvas.Translate(area.Left, area.Top);
         canvas.Scale(area.Width / slab.Width, area.Height / slab.Height);

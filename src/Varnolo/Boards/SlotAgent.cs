@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Boards.Stones;
 using Varnolo.Boards.Stones.Actions;
+using Varnolo.Ui.Parts;
 using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards;
@@ -162,7 +163,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     // Returns the first spot with enough distance to all others or, if there is none, the one with the most room.
     private Vector2 FindValidRelativePosition()
     {
-        var pose = BoardPose.Of(Node);
+        var pose = BoardPose.Current;
         var best = Vector2.Zero;
         var bestDistance = CrowdedMinDistance;
         for (var attempt = 0; attempt < MaxPositionFindAttempts; attempt++)

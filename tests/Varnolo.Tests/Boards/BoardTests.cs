@@ -2,6 +2,7 @@ using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards;
+using Varnolo.Boards.Announcements;
 using Varnolo.Boards.Stones;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
@@ -183,6 +184,21 @@ public sealed class BoardTests
         }
         Assert.Contains(table.Shown, move => move.MoveType == MoveType.Capture);
         Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void A_banner_turns_with_the_board()
+    {
+        using var table = new BoardTable(Parameters(1, 20));
+        table.Settle();
+        var banner = table.Host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Roots.SelectMany(static root => root.AllBelow<AnnouncementView>())
+            .First(static view => view.AnnouncementType == AnnouncementType.ExtraMove);
+        banner.SetOwner(isOpponent: true);
+        table.Host.Stage.View.Resize(1600, 960);
+        table.Host.Step();
+        var place = banner.Node.WorldPosition;
+        banner.SetOwner(isOpponent: true);
+        Assert.Equal(banner.Node.WorldPosition, place);
     }
 
     /// <summary>The results screen shows a landscape before its first layout if a duel came before the level.</summary>

@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Parts;
 
 namespace Gallery;
 
@@ -54,9 +55,9 @@ static class BoardEntries
         var random = new System.Random(9);
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
         {
-            var place = BoardSkinMold.GetPlace(slot);
+            var place = BoardPose.Current.IsSideways ? BoardSkinMold.GetSidewaysPlace(slot) : BoardSkinMold.GetPlace(slot);
             var set = StoneSet.All[slot % StoneSet.All.Length];
-            yield return Pit(null, place, set, place.Width > 200 ? 18 : 6, random);
+            yield return Pit(null, place, set, BoardStateOperations.IsPlayableSlot(slot) ? 6 : 18, random);
         }
     }
 

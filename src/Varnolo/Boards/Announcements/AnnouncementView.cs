@@ -2,14 +2,16 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art.Avatars;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Boards.Announcements;
 
-public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide, StartingPlayer, TimeOut }
+internal enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide, StartingPlayer, TimeOut }
 
 /// <summary>A short banner over the board. It hides itself when its clip has finished; without a clip it stays.</summary>
-public class AnnouncementView : Stagelet
+internal class AnnouncementView : PoseLayout
 {
+    private bool _isOpponents;
     private IPhrase? _defaultText;
     private Sprite? _defaultRibbon;
 
@@ -24,11 +26,11 @@ public class AnnouncementView : Stagelet
     /// <summary>The ribbon for banners that the opponent has earned.</summary>
     public Sprite? OpponentRibbon { get; init; }
 
-    /// <summary>The banner's vertical position if the player or the opponent has earned it.</summary>
+    /// <summary>The banner's vertical position on an upright board if the player or the opponent has earned it. Null for a banner in the middle.</summary>
     public (float Player, float Opponent)? Heights { get; init; }
 
-    /// <summary>The banner's place on a sideways board if the player has earned it. The opponent's is on the other side of the middle.</summary>
-    public Vector2 SidewaysPlace { get; init; }
+    /// <summary>How far the banner is from the middle of a sideways board, towards its owner's store.</summary>
+    public float SidewaysX { get; init; }
 
     /// <summary>The motion if the banner is shown again while it's still visible. If null, the default motion starts again.</summary>
     public Clip? Repetition { get; init; }
@@ -74,15 +76,20 @@ public class AnnouncementView : Stagelet
 
     public void SetOwner(bool isOpponent)
     {
-        if (Heights is { } heights) Node.AnchoredPosition = GetPlace(isOpponent, heights);
+        _isOpponents = isOpponent;
+        Adapt(BoardPose.Current);
         if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _defaultRibbon;
     }
 
-    private Vector2 GetPlace(bool isOpponent, (float Player, float Opponent) heights)
+    /// <summary>Places a banner that isn't in the middle. On a sideways board, it's on the lower edge, where it covers neither stones nor pits.</summary>
+    protected override void Adapt(BoardPose pose)
     {
-        var pose = BoardPose.Of(Node);
-        if (pose.IsSideways) return pose.Scale * (isOpponent ? -SidewaysPlace : SidewaysPlace);
-        return new(0, isOpponent ? heights.Opponent : heights.Player);
+        if (Heights is not { } heights) return;
+        Node.AnchoredPosition = pose.IsSideways
+            ? pose.Scale * new Vector2(_isOpponents ? -SidewaysX : SidewaysX, BoardPose.SidewaysSlab.YMin)
+            : new(0, _isOpponents ? heights.Opponent : heights.Player);
+        Node.ArtScale = pose.IsSideways ? AboveBoard.Scale : 1;
+        Node.Scale = new(Node.ArtScale);
     }
 
     protected override void Awake()
@@ -94,7 +101,7 @@ public class AnnouncementView : Stagelet
 }
 
 /// <summary>Explains why a round ended before anyone reached the target: whose side ran empty, and who has more stones.</summary>
-public sealed class EmptySideAnnouncementView : AnnouncementView
+internal sealed class EmptySideAnnouncementView : AnnouncementView
 {
     public required Label PlayerScoreText { get; init; }
     public required Label OpponentScoreText { get; init; }
@@ -115,7 +122,7 @@ public sealed class EmptySideAnnouncementView : AnnouncementView
 }
 
 /// <summary>Announces a round with its number, the opponent and the rounds won so far.</summary>
-public sealed class RoundAnnouncementView : AnnouncementView
+internal sealed class RoundAnnouncementView : AnnouncementView
 {
     /// <summary>The motion for all rounds but the first. It starts after the previous round's ribbon has gone.</summary>
     public required Clip LaterRound { get; init; }

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Boards.Announcements;
 
@@ -21,17 +22,17 @@ internal static class BannerMolds
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
         yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
         yield return BuildBanner(AnnouncementType.TimeOut, Phrases.BoardTimeOut, BannerArt.Round);
-        yield return BuildBanner(AnnouncementType.StartingPlayer, CombinedText.Empty, BannerArt.Opponent, LongClip, y: 0);
+        yield return BuildBanner(AnnouncementType.StartingPlayer, CombinedText.Empty, BannerArt.Opponent, LongClip);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
     }
 
     /// <summary>
     /// Builds a banner that appears over the opponent's store, or over the player's store if the opponent has earned it. The stones fall into the
-    /// other one.
+    /// other one. On a sideways board, the stores are too narrow, so it's below the pits.
     /// </summary>
     internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite ribbon) =>
-        BuildBanner(type, text, ribbon, ShortClip, BoardSkinMold.TopStore, (Player: BoardSkinMold.TopStore, Opponent: BoardSkinMold.BottomStore));
+        BuildBanner(type, text, ribbon, ShortClip, (Player: BoardSkinMold.TopStore, Opponent: BoardSkinMold.BottomStore));
 
     /// <summary>
     /// Builds the banner for extra moves, which appears next to the store of the player who moves again. The match doesn't wait for it, so it's on the
@@ -56,14 +57,14 @@ internal static class BannerMolds
             Ribbon = ribbon,
             OpponentRibbon = BannerArt.OpponentExtraMove,
             Heights = (Player: BoardSkinMold.BottomStore - 110, Opponent: BoardSkinMold.TopStore + 130),
-            SidewaysPlace = new(450, -352),
+            SidewaysX = 440,
             Repetition = AnotherExtraMoveClip,
         };
         return AddToNode(new Stagenode("Extra move banner"), view);
     }
 
     private static AnnouncementView BuildBanner(
-        AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, float y, (float Player, float Opponent)? heightsByOwner = null)
+        AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, (float Player, float Opponent)? heightsByOwner = null)
     {
         var label = new Label(text, BoardTypography.Title) { Fit = TextFit.WrapAndShrink };
         var ribbonPicture = new Picture(ribbon);
@@ -82,9 +83,8 @@ internal static class BannerMolds
             Ribbon = ribbonPicture,
             OpponentRibbon = BannerArt.Opponent,
             Heights = heightsByOwner,
-            SidewaysPlace = new(0, 350),
         };
-        return AddToNode(new Stagenode($"{type} banner", Rect.Around(0, y, 0, 0)), view);
+        return AddToNode(new Stagenode($"{type} banner"), view);
     }
 
     private static RoundAnnouncementView BuildRoundBanner()
@@ -130,6 +130,7 @@ internal static class BannerMolds
     private static T AddToNode<T>(Stagenode banner, T view) where T : AnnouncementView
     {
         banner.Add(view);
+        if (view.Heights == null) banner.Add(new BoardScale());
         banner.Add(view.ViewPanel);
         return view;
     }

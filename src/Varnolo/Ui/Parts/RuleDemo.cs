@@ -2,8 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Players.Powerups;
 using Varnolo.Sound;
 
@@ -12,17 +10,20 @@ namespace Varnolo.Ui.Parts;
 /// <summary>
 /// A small board that demonstrates a rule or boost in a loop. The player's pits are on the left or, if the board of a match lies sideways, at the bottom.
 /// </summary>
-internal sealed partial class RuleDemo : StageletServiceReceiver, IPreferredSize
+internal sealed class RuleDemo : Stagelet, IPreferredSize
 {
     private const int Store = 3;
     private const float HopSeconds = .24f, HopHeight = 34, SettleSeconds = .45f, StoneSize = 50;
 
+    /// <summary>The height of the middle between all slots of an upright board. On a sideways board, it's also the board's own middle.</summary>
+    private const float Middle = -12;
+
     public static readonly Vector2 Size = new(392, 528);
 
-    private static readonly Vector2 SidewaysSize = new(560, 400);
+    private static readonly Vector2 SidewaysSize = new(552, 428);
 
-    /// <summary>The positions of the player's pits from top to bottom, of the store, and of the opponent's pits.</summary>
-    private static readonly Vector2[] Positions = [new(-88, 176), new(-88, 52), new(-88, -72), new(0, -198), new(88, 176), new(88, 52), new(88, -72)];
+    /// <summary>The positions of the player's pits from top to bottom, of the store, and of the opponent's pits, relative to the middle between them.</summary>
+    private static readonly Vector2[] Positions = [new(-88, 188), new(-88, 64), new(-88, -60), new(0, -186), new(88, 188), new(88, 64), new(88, -60)];
 
     private static readonly Vector2[] StoneOffsets =
     [
@@ -94,10 +95,6 @@ internal sealed partial class RuleDemo : StageletServiceReceiver, IPreferredSize
     private readonly Stagenode _board = new("Board"), _stones = new("Stones");
     private readonly List<Stagenode>[] _piles = [.. Positions.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Positions.Select(static _ => new ClipPlayer(Shine))];
-    private bool _isSideways;
-    private Stageroutine? _run;
-
-    [Injected] private partial IFeaturesConfigProvider? Features { get; }
 
     /// <summary>The name of the demonstration, as used in slides.</summary>
     public string Board { get; set; } = "";
@@ -105,12 +102,9 @@ internal sealed partial class RuleDemo : StageletServiceReceiver, IPreferredSize
     /// <summary>The width of the board while it lies sideways. It's then wider than the node, but not as high.</summary>
     public float SidewaysWidth { get; init; } = 480;
 
-    public Vector2 PreferredSize => IsSideways ? SidewaysSize * SidewaysScale : Size;
+    public Vector2 PreferredSize => BoardPose.Current.IsSideways ? SidewaysSize * SidewaysScale : Size;
 
     private float SidewaysScale => SidewaysWidth / SidewaysSize.X;
-
-    /// <summary>Whether the board of a match lies sideways. The older board never does.</summary>
-    private bool IsSideways => Features?.GetFeatureState("boardRebuild") != false && Grid.IsWide(Stage.Current.View.Visible);
 
     /// <summary>Whether sounds are muted. They only play during the first run of the loop.</summary>
     private bool IsSilent { get; set; }
@@ -121,33 +115,22 @@ internal sealed partial class RuleDemo : StageletServiceReceiver, IPreferredSize
 
     protected override void Awake()
     {
-        base.Awake();
-        _board.Add(new Picture(BoardLook.Wood.Slab));
-        foreach (var light in _lights)
-            _board.Add(new Stagenode("Pit")
-            {
-                new Picture(BoardLook.Wood.Hollow),
-                new Stagenode("Light") { new Picture(HaloArt.Edge) { Color = ((Color)Palette.Sun) with { A = 0 } }, light }.Fill(),
-            });
-        _board.Add(_stones);
+        _board.Add(new BoardScale(SidewaysScale));
+        _board.Add(new Stagenode("Slab", Rect.Around(default, Size)) { new Sideways(Rect.Around(default, SidewaysSize)), new Picture(BoardLook.Wood.Slab) });
+        var middle = new Stagenode("Middle", Rect.Around(0, Middle, 0, 0)) { new Sideways(Rect.Around(0, 0, 0, 0)) };
+        for (var i = 0; i < Positions.Length; i++) middle.Add(BuildPit(Rect.Around(Positions[i], i == Store ? new(340, 112) : new(152, 108)), _lights[i]));
+        middle.Add(_stones);
+        _board.Add(middle);
+        _board.Add(new BoardTurn(Restart));
         Node.Add(_board);
     }
 
-    /// <summary>Lays the board like that of a match.</summary>
-    private void Arrange()
+    private static Stagenode BuildPit(Rect place, ClipPlayer light) => new("Pit", place)
     {
-        _isSideways = IsSideways;
-        _board.SizeDelta = _isSideways ? SidewaysSize : Size;
-        _board.ArtScale = _isSideways ? SidewaysScale : 1;
-        _board.Scale = new(_board.ArtScale);
-        for (var i = 0; i < Positions.Length; i++)
-        {
-            var pit = _lights[i].Node.Parent!;
-            pit.AnchoredPosition = Turn(Positions[i]);
-            if (_isSideways) pit.SizeDelta = i == Store ? new(112, 300) : new(108, 152);
-            else pit.SizeDelta = i == Store ? new(340, 112) : new(152, 108);
-        }
-    }
+        new Sideways(BoardPose.TurnSideways(place)),
+        new Picture(BoardLook.Wood.Hollow),
+        new Stagenode("Light") { new Picture(HaloArt.Edge) { Color = ((Color)Palette.Sun) with { A = 0 } }, light }.Fill(),
+    };
 
     protected override void OnEnable()
     {
@@ -155,16 +138,10 @@ internal sealed partial class RuleDemo : StageletServiceReceiver, IPreferredSize
         Restart();
     }
 
-    protected override void Update()
-    {
-        if (IsSideways != _isSideways) Restart();
-    }
-
     private void Restart()
     {
-        _run?.Stop();
-        Arrange();
-        _run = StartRoutine(Play());
+        StopRoutines();
+        if (IsRunning) StartRoutine(Play());
     }
 
     private IEnumerator Play()
@@ -219,10 +196,8 @@ internal sealed partial class RuleDemo : StageletServiceReceiver, IPreferredSize
             }
     }
 
-    private Vector2 Turn(Vector2 place) => _isSideways ? new(-8 - place.Y, place.X) : place;
-
     /// <param name="index">The number of stones that were in the pit before this one.</param>
-    private Vector2 GetPlace(int pit, int index) => Turn(Positions[pit] + StoneOffsets[index % StoneOffsets.Length]);
+    private Vector2 GetPlace(int pit, int index) => BoardPose.Current.Turn(Positions[pit] + StoneOffsets[index % StoneOffsets.Length]);
 
     private void Light(int pit, Color color)
     {

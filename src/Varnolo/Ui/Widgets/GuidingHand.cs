@@ -19,8 +19,8 @@ public sealed class GuidingHand : Graphic
 
     private const float ShakeSeconds = .4f, CornerRadius = 72, Gap = 8, Padding = 28, RippleSize = 200;
 
-    /// <summary>The hand is larger if its target is, but not much, because it covers what is below.</summary>
-    private const float MaxScale = 1.3f;
+    /// <summary>The scale of the hand if it points at something that is larger than usual.</summary>
+    private const float LargeScale = 1.3f;
 
     private static readonly Vector2 HandSize = new(190, 228);
     private static readonly Vector2 CentreToFingertip = new Vector2(HandArt.Fingertip.X - .5f, .5f - HandArt.Fingertip.Y) * HandSize;
@@ -57,7 +57,10 @@ public sealed class GuidingHand : Graphic
     public GuidingHand()
     {
         _shade = PaintShade;
-        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, corner: 48, depth: 8)), new Stagenode("Words") { _text }.Fill(Padding) };
+        _bubble = new("Bubble")
+        {
+            _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, corner: 48, depth: 8)), new Stagenode("Words") { _text }.Fill(Padding),
+        };
         _bubble.Active = false;
         _bubblePlace = new("Text") { _bubble.Fill() };
     }
@@ -78,7 +81,7 @@ public sealed class GuidingHand : Graphic
         }
     }
 
-    private float HandScale => Math.Min(MaxScale, _areas[0].Scale);
+    private float HandScale => _areas[0].Scale > LargeScale ? LargeScale : 1;
 
     /// <summary>Builds the node of the hand, which covers the screen.</summary>
     public Stagenode Build() => new Stagenode("Guiding hand") { new Group { CatchesInput = false }, this, new Follower(this) }.Fill();
@@ -254,8 +257,8 @@ public sealed class GuidingHand : Graphic
     {
         private const float MinWidth = 440, LineHeight = 132;
 
-        /// <summary>The scale and the maximum width of a text that is between the pits of a sideways board.</summary>
-        private const float LineScale = 1.25f, MaxLineWidth = 1260;
+        /// <summary>The scale, relative to that of the board, and the maximum width of a text between the pits of a sideways board.</summary>
+        private const float LineScale = .68f, MaxLineWidth = 1260;
 
         private IEnumerable<Stagenode> Targets => hand._target == null ? [] : hand._affected.Prepend(hand._target);
 
@@ -272,35 +275,36 @@ public sealed class GuidingHand : Graphic
         protected override void Arrange()
         {
             if (hand._target != null) hand._areas = [.. Targets.Select(node => (hand.GetArea(node), node.WorldScale.X))];
-            if (BubbleTarget is { } target) PlaceBubble(hand.GetArea(target));
+            if (BubbleTarget is { } target) PlaceBubble(hand.GetArea(target), target.WorldScale.X);
         }
 
-        private void PlaceBubble(Rect target)
+        private void PlaceBubble(Rect target, float targetScale)
         {
             var place = hand._bubblePlace;
             // A store on a sideways board is too narrow for a text. There is room for a long line between the pits.
             var isTooNarrow = target.Width < target.Height;
-            place.Scale = new(isTooNarrow ? LineScale : 1);
-            place.ArtScale = place.Scale.X;
-            place.AnchoredPosition = isTooNarrow ? new(0, GetLineY(target.Center.Y)) : target.Center;
-            place.SizeDelta = isTooNarrow ? new(MaxLineWidth, LineHeight) : new(Math.Max(target.Width * 1.15f, MinWidth), Math.Max(target.Height, LineHeight));
-            if (isTooNarrow) ShortenLine(place);
+            place.ArtScale = isTooNarrow ? LineScale * targetScale : 1;
+            place.Scale = new(place.ArtScale);
+            if (isTooNarrow) PlaceLine(place, target.Center.Y);
+            else
+            {
+                place.AnchoredPosition = target.Center;
+                place.SizeDelta = new(Math.Max(target.Width * 1.15f, MinWidth), Math.Max(target.Height, LineHeight));
+            }
         }
 
-        /// <summary>Makes the bubble as wide as its text, unless this needs more than one line and shrinks.</summary>
-        private void ShortenLine(Stagenode place)
+        private void PlaceLine(Stagenode place, float middle)
         {
+            place.AnchoredPosition = new(0, middle);
+            var isAtUpperPit = hand._target != null && hand._areas[0].Place.Center.Y > middle;
+            // Put the line below the hand.
+            if (isAtUpperPit) place.AnchoredPosition = new(0, hand._areas[0].Place.Center.Y - hand.HandScale * HandSize.Y - Gap - place.Scale.Y * LineHeight / 2);
+
+            // Make the bubble as wide as its text, unless this needs more than one line and shrinks.
+            place.SizeDelta = new(MaxLineWidth, LineHeight);
             var text = hand._text.PreferredSize;
             var isOneLine = text.Y <= LineHeight - 2 * Padding;
             if (isOneLine) place.SizeDelta = new(Math.Clamp(text.X + 4 * Padding, MinWidth, MaxLineWidth), LineHeight);
-        }
-
-        /// <summary>Returns the height of a line between the pits or, if the hand points at an upper pit, below the hand.</summary>
-        private float GetLineY(float middle)
-        {
-            if (hand._target == null) return middle;
-            var targetY = hand._areas[0].Place.Center.Y;
-            return targetY > middle ? targetY - hand.HandScale * HandSize.Y - Gap - LineScale * LineHeight / 2 : middle;
         }
     }
 }

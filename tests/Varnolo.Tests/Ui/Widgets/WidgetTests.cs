@@ -49,6 +49,18 @@ public class WidgetTests
     }
 
     [Fact]
+    public void The_text_of_a_lesson_stays_at_its_target_while_the_window_changes()
+    {
+        var hand = new GuidingHand();
+        var target = new Stagenode("Target") { new FillsWindowBottom(upperEdge: 0) };
+        using var host = Show(target, hand.Build());
+        hand.Say(CombinedText.Untranslated("Click!"), target);
+        host.Stage.View.Resize(540, 1200);
+        host.Step();
+        Assert.Equal(target.ToWorld(target.Rect.Center), hand.Node.GetBelow<Label>()!.Node.WorldPosition);
+    }
+
+    [Fact]
     public void Deactivating_a_widget_completes_its_animation()
     {
         var endCount = 0;

@@ -1,8 +1,8 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Boards;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Match.Boosts;
 

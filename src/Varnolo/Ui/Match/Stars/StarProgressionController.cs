@@ -1,9 +1,9 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Match.Stars;
 
