@@ -37,6 +37,7 @@ public sealed class BoostBarTests : IDisposable
         }
         Assert.Equal(BoostKind.All.Length, CountBoosts(MatchScreen.Me));
         Assert.Equal(BoostKind.All.Length, CountBoosts(MatchScreen.Bot));
+        Assert.Equal(BoostKind.All, BoostKind.All.OrderByDescending(kind => _screen.Button(kind.Id, isOpponents: true).Node.WorldPosition.Y));
         // Ignore errors on the results screen, which other tests cover.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains("(GameOver)"));
 

@@ -102,8 +102,9 @@ public sealed class BoostTouchable : MenuTouchable
     public void PlayActivatedAnimation()
     {
         if (!IsOpponentBoost) return;
-        Node.SiblingIndex = int.MaxValue;
-        _motion.Play(Strike);
+        // Don't bring the node itself to the front, because its place in the column depends on its place among the other nodes.
+        Node.Order = 1;
+        _motion.Play(Strike, ended: _ => Node.Order = null);
     }
 
     /// <summary>Shows that the boost can't be used now.</summary>
