@@ -7,11 +7,14 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Boards;
 
-/// <summary>Previews of boards with stones, for choosing a look.</summary>
+/// <summary>Previews of boards with stones, for choosing a look. In a wide area, the board lies sideways.</summary>
 public static class SkinPictures
 {
     // The number of stones in each slot, as in the middle of a match, with well-filled stores.
     private static readonly int[] StonesInSlots = [5, 7, 6, 1, 2, 3, 19, 4, 7, 6, 2, 5, 0, 16];
+
+    /// <summary>The length of the shorter sides of a close-up, in pixels. It is then scaled to its area.</summary>
+    private const float HandfulWidth = 374;
 
     private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)> Boards = new(static look =>
         new Sprite((canvas, area) => PaintBoard(canvas, area, look.Board, look.Stones)) { Bleed = 60, Size = BoardPose.UprightSlab.Size });
@@ -27,7 +30,8 @@ public static class SkinPictures
 
     private static void PaintBoard(SKCanvas canvas, SKRect area, BoardLook look, StoneSet set)
     {
-        var slab = BoardPose.UprightSlab;
+        var isSideways = BoardArt.IsSideways(area);
+        var slab = isSideways ? BoardPose.SidewaysSlab : BoardPose.UprightSlab;
         canvas.Save();
         canvas.Translate(area.Left, area.Top);
         canvas.Scale(area.Width / slab.Width, area.Height / slab.Height);
@@ -35,7 +39,7 @@ public static class SkinPictures
         var random = new System.Random(4);
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
         {
-            var place = BoardSkinMold.GetPlace(slot);
+            var place = isSideways ? BoardSkinMold.GetSidewaysPlace(slot) : BoardSkinMold.GetPlace(slot);
             var pit = SKRect.Create(place.XMin - slab.XMin, slab.YMax - place.YMax, place.Width, place.Height);
             look.Hollow.PaintOn(canvas, pit);
             PaintStones(canvas, pit, set, StonesInSlots[slot], StoneSkin.Width, random);
@@ -45,10 +49,16 @@ public static class SkinPictures
 
     private static void PaintHandful(SKCanvas canvas, SKRect area, BoardLook look, StoneSet set)
     {
-        look.Slab.PaintOn(canvas, area);
-        var pit = SKRect.Inflate(area, -44, -44);
+        var scale = Math.Min(area.Width, area.Height) / HandfulWidth;
+        var slab = SKRect.Create(area.Width / scale, area.Height / scale);
+        canvas.Save();
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(scale);
+        look.Slab.PaintOn(canvas, slab);
+        var pit = SKRect.Inflate(slab, -44, -44);
         look.Hollow.PaintOn(canvas, pit);
         PaintStones(canvas, pit, set, count: 14, size: 104, new System.Random(7));
+        canvas.Restore();
     }
 
     private static void PaintStones(SKCanvas canvas, SKRect pit, StoneSet set, int count, float size, System.Random random)

@@ -13,6 +13,9 @@ public sealed class Card(Sprite picture) : Widget
 {
     private const float Margin = 24;
 
+    /// <summary>The size of a board's miniature in wide windows.</summary>
+    private static readonly Vector2 SidewaysBoard = new(176, 139);
+
     private static readonly Color GlowColor = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f);
 
     private readonly Picture _picture = new(picture);
@@ -43,6 +46,9 @@ public sealed class Card(Sprite picture) : Widget
 
     /// <summary>When the item is unlocked, for example "LEVEL 40". Until then the picture is dimmed behind a padlock.</summary>
     public CombinedText Lock { get; init; } = CombinedText.Empty;
+
+    /// <summary>Whether the picture is the miniature of a board. In wide windows, it lies sideways, as the board does in a match.</summary>
+    public bool IsBoard { get; init; }
 
     /// <summary>Whether the player has run out of the item.</summary>
     public bool IsEmpty { get; init; }
@@ -101,7 +107,13 @@ public sealed class Card(Sprite picture) : Widget
             AddAbove("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
             height += 12;
         }
-        if (IsLocked) AddAbove("Lock", 48, new Label(Lock, Typography.Bold(FontSize.Tag)) { Fit = TextFit.Shrink });
+        if (IsLocked)
+        {
+            var row = AddAbove("Lock", 48, new Label(Lock, Typography.Bold(FontSize.Tag)) { Fit = TextFit.Shrink });
+            // Long levels would touch the frame, which is more noticeable on large cards.
+            var narrowArea = Rect.Around(row.Position, row.Size - new Vector2(Margin, 0));
+            row.Add(new ResizesInWideWindows(_ => narrowArea));
+        }
         if (!Amount.IsEmpty)
         {
             var amount = AddAbove("Amount", 72, new Label(Amount, OfferColors.TextStyle(FontSize.Title)) { Fit = TextFit.Shrink });
@@ -155,6 +167,7 @@ public sealed class Card(Sprite picture) : Widget
             });
         _pictureNode.Size = size;
         _pictureNode.Position = middle;
+        if (IsBoard) _pictureNode.Add(new ResizesInWideWindows(_ => Rect.Around(middle, SidewaysBoard)));
         _pictureNode.Add(_picture);
         Node.Add(_pictureNode);
         if (IsLocked || IsEmpty) _picture.Color = Dimmed;

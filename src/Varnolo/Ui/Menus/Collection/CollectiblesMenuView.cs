@@ -170,7 +170,8 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         {
             var name = CombinedText.FromTable(skin.ItemName);
             var text = tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name);
-            return Notice.Show(_navigationBar.Node, text, card: new Card(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
+            var card = new Card(picture) { IsBoard = skin is BoardCosmetic, Rarity = SkinPreview.FindRarity(skin.Rarity) };
+            return Notice.Show(_navigationBar.Node, text, card: card);
         });
     }
 }

@@ -8,10 +8,16 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>A large preview of the selected skin in the colour of its rarity, with a description and a button to use it.</summary>
+/// <summary>
+/// A large preview of the selected skin in the colour of its rarity, with a description and a button to use it. In wide windows, the skin lies sideways above
+/// them, as boards do in a match.
+/// </summary>
 sealed class SkinPreview : Widget
 {
-    private static readonly Rect Place = Rect.Around(-256, 314, 374, 622);
+    /// <summary>The space that the picture of a sideways skin leaves on each side, because the shadow of such a large skin reaches beyond the bleed.</summary>
+    private const float ShadowSpace = 128;
+
+    private static readonly Rect UprightSkin = Rect.Around(-256, 314, 374, 622), SidewaysSkin = Grid.Box(-38, 58, 1156, 747);
 
     /// <summary>A halo with rays, painted as one coloured picture. Blending such large pictures additively would take ten times as long.</summary>
     private static readonly SpriteSet<RarityLook> Lights = new(static rarity => new((canvas, area) =>
@@ -27,6 +33,7 @@ sealed class SkinPreview : Widget
     /// <summary>Slightly rotated pictures. Rotating such a large picture every frame would take ten times as long.</summary>
     private static readonly SpriteSet<Sprite> Tilted = new(static image => new((canvas, area) =>
     {
+        if (BoardArt.IsSideways(area)) area.Inflate(-ShadowSpace, -ShadowSpace);
         canvas.RotateDegrees(-6, area.MidX, area.MidY);
         image.PaintOn(canvas, area);
     }) { Bleed = image.Bleed + 36 });
@@ -55,7 +62,7 @@ sealed class SkinPreview : Widget
 
     /// <summary>Paints the images before they are needed.</summary>
     public static Stagenode PaintAhead(IEnumerable<Sprite> images) =>
-        PagePart.PaintAhead(images.Select(static image => new Stagenode("Image", Place) { new Picture(Tilted[image]) }));
+        PagePart.PaintAhead(images.Select(static image => BuildSkin(new("Image") { new Picture(Tilted[image]) })));
 
     public void Show(BaseCollectible collectible, Cosmetic skin, Sprite image)
     {
@@ -79,15 +86,26 @@ sealed class SkinPreview : Widget
 
     protected override void Build()
     {
-        Node.Add(Grid.At("Light", -216, 136, 1000, 1000, _light));
-        Node.Add(new Stagenode("Skin", Place) { new Stagenode("Image") { _image, _arrival }.Fill() });
-        Node.Add(_rarityTag.At(552, 376));
-        Node.Add(Grid.At("Name", 552, 456, 488, 216, _itemName));
-        Node.Add(_equipButton.At(552, 720, 488));
+        Node.Add(Grid.At("Light", -216, 136, 1000, 1000, _light, new ResizesInWideWindows(static _ => Rect.Around(SidewaysSkin.Center, new(1300)))));
+        Node.Add(BuildSkin(new("Image") { _image, _arrival }));
+        Node.Add(new Stagenode("Title")
+        {
+            new MovesInWideWindows(from: Grid.Box(552, 376, 488, 296), to: Grid.Box(40, 800, 488, 296)), new RtlLayout(),
+            _rarityTag.At(552, 376),
+            Grid.At("Name", 552, 456, 488, 216, _itemName),
+        }.Fill());
+        Node.Add(new Stagenode("Use")
+        {
+            new MovesInWideWindows(from: Grid.Box(552, 720, 488, 272), to: Grid.Box(552, 800, 488, 272)), new RtlLayout(),
+            _equipButton.At(552, 720, 488),
+            Grid.At("Words", 552, 896, 488, 96, _text),
+        }.Fill());
         _equipButton.Node.Add(EquipTouchable);
-        Node.Add(Grid.At("Words", 552, 896, 488, 96, _text));
         Node.Add(new RtlLayout());
     }
+
+    /// <summary>Puts the image of a skin in its place.</summary>
+    private static Stagenode BuildSkin(Stagenode image) => new("Skin", UprightSkin) { new ResizesInWideWindows(static _ => SidewaysSkin), image.Fill() };
 }
 
 /// <summary>The name of a rarity in its colour.</summary>

@@ -64,6 +64,7 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
         pictures.TryGetAsset(skin.Id, out var asset);
         var card = new Card(asset!.Image)
         {
+            IsBoard = skin.Data is BoardCosmetic,
             Rarity = SkinPreview.FindRarity(skin.Data.Rarity),
             Lock = skin.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(skin.Data.UnlockLevel),
         };
@@ -76,7 +77,7 @@ internal sealed class SkinTiles(AssetRegistry pictures, Action<ICollectible> sel
     private void AddLaterTile(Cosmetic skin)
     {
         if (!pictures.TryGetAsset(skin.Id, out var asset)) return;
-        var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(skin.UnlockLevel) };
+        var card = new Card(asset.Image) { IsBoard = skin is BoardCosmetic, Rarity = RarityLook.Locked, Lock = Phrases.CardLock(skin.UnlockLevel) };
         _laterCards.Add(card);
         _grid.Add("Later", card);
     }
