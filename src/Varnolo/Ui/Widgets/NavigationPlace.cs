@@ -15,7 +15,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     public const float MaxWidth = 216, MaxWidthInWideWindows = 440;
 
     // The sizes in wide windows.
-    private const float WideIconSize = 100, WideNameScale = 1.6f, WideGap = 12;
+    private const float WideIconSize = 100, WideNameScale = 1.6f, WideGap = 12, RaisedY = 20;
 
     private readonly Picture _icon = new(icon);
     private readonly Label _name = new(name, Typography.Caption);
@@ -50,21 +50,21 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     {
         var padlock = _lock.In(Rect.Around(40, 4, 44, 44));
         // In wide windows, the name is on the other side of the icon.
-        padlock.Add(new WideSpot(this, from: new(40, 4), () => -(WideNameWidth + WideGap) / 2 - 32, y: -28, scale: 1.2f));
+        padlock.Add(new WideSpot(this, from: new(40, 4), () => new(-(WideNameWidth + WideGap) / 2 - 32, -28), scale: 1.2f));
         _flat.Add(BuildIcon(_icon, y: 28, size: 80, wideY: 0));
         _flat.Add(BuildName(_name, y: -36, margin: 12, wideY: 0));
         _flat.Add(padlock);
         _flat.Add(new RtlLayout());
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
         _raised.Add(CreateStretched("Tab", y: 32, height: 192, margin: 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, corner: 48, depth: 12))));
-        _raised.Add(BuildIcon(new(icon), y: 56, size: 104, wideY: 20));
-        _raised.Add(BuildName(new(name, ColorScheme.Lilac.TextStyle(FontSize.Tag)), y: -24, margin: 20, wideY: 20));
+        _raised.Add(BuildIcon(new(icon), y: 56, size: 104, wideY: RaisedY));
+        _raised.Add(BuildName(new(name, ColorScheme.Lilac.TextStyle(FontSize.Tag)), y: -24, margin: 20, wideY: RaisedY));
         _raised.Add(new RtlLayout());
         Refresh();
         Node.Add(_flat.Fill());
         Node.Add(_raised.Fill());
         var badge = Badge.In(Rect.Around(56, 64, 56, 56));
-        badge.Add(new WideSpot(this, from: new(56, 64), () => (WideIconSize + WideGap + WideNameWidth) / 2 + 24, y: 42, scale: 1));
+        badge.Add(new WideSpot(this, from: new(56, 64), () => new((WideIconSize + WideGap + WideNameWidth) / 2 + 24, _isActive ? RaisedY + 42 : 42), scale: 1));
         Node.Add(News.On(badge));
     }
 
@@ -72,7 +72,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     private Stagenode BuildIcon(Picture picture, float y, float size, float wideY)
     {
         var node = new Stagenode("Sign", Rect.Around(0, y, size, size)) { picture };
-        node.Add(new WideSpot(this, from: new(0, y), () => -(WideNameWidth + WideGap) / 2, wideY, WideIconSize / size));
+        node.Add(new WideSpot(this, from: new(0, y), () => new(-(WideNameWidth + WideGap) / 2, wideY), WideIconSize / size));
         return node;
     }
 
@@ -82,7 +82,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
         label.Style = label.Style with { LetterSpacing = 0 };
         label.Fit = TextFit.Shrink;
         var node = CreateStretched("Name", y, height: 40, margin, label);
-        node.Add(new WideSpot(this, from: new(0, y), static () => (WideIconSize + WideGap) / 2, wideY, WideNameScale));
+        node.Add(new WideSpot(this, from: new(0, y), () => new((WideIconSize + WideGap) / 2, wideY), WideNameScale));
         return node;
     }
 
@@ -104,13 +104,14 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     }
 
     /// <summary>Moves a part of the button to its place in wide windows.</summary>
-    /// <param name="findX">Returns the distance from the middle of the widest button. In a narrower one, everything is smaller.</param>
-    private sealed class WideSpot(NavigationPlace place, Vector2 from, Func<float> findX, float y, float scale) : WideLayout
+    /// <param name="find">Returns the position in the widest button. In a narrower one, the distance from the middle and the scale are smaller.</param>
+    private sealed class WideSpot(NavigationPlace place, Vector2 from, Func<Vector2> find, float scale) : WideLayout
     {
         private protected override WidePlace FindPlace(Rect wideWindow)
         {
             var fit = place.Node.Size.X / MaxWidthInWideWindows;
-            return new(from, To: new(findX() * fit, y), scale * fit);
+            var position = find();
+            return new(from, To: position with { X = position.X * fit }, scale * fit);
         }
     }
 }
