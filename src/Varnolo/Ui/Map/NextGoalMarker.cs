@@ -52,6 +52,9 @@ public sealed class NextGoalMarker : Stagelet
 
     private static readonly Rect ChestPlace = Rect.Around(-122, 22, 152, 152);
 
+    /// <summary>The empty space at the sides of the chest's picture.</summary>
+    private const float ChestMargin = 16;
+
     /// <summary>How far the button moves aside to make room for the chest.</summary>
     private const float ButtonShift = 44;
 
@@ -207,6 +210,7 @@ public sealed class NextGoalMarker : Stagelet
         _glowNode.Active = isVisible;
         _chestNode.Active = isVisible;
         _button.Node.Position = new(isVisible ? ButtonShift : 0, 0);
+        _button.CoveredWidth = isVisible ? ChestPlace.XMax - ChestMargin + ButtonWidth / 2 - ButtonShift : 0;
     }
 
     /// <param name="wave">The brightness and size of the marker, from -1 to 1. At 0, it looks as if it didn't pulse.</param>

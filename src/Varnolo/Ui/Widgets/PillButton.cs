@@ -34,6 +34,9 @@ public abstract class PillButton : Widget
     /// <summary>When false, the button is grey and ignores taps.</summary>
     public bool IsInteractable { get; set => Change(ref field, value); } = true;
 
+    /// <summary>How much of one end is behind something else. A long text shrinks, so that it isn't covered.</summary>
+    public float CoveredWidth { get; set => Change(ref field, value); }
+
     public override Vector2 PreferredSize => Look.Size;
 
     private protected IconLabel IconLabel { get; } = new() { IconSize = 1.2f };
@@ -49,8 +52,6 @@ public abstract class PillButton : Widget
         Node.Add(_slab);
         Node.Add(_button);
         Node.Add(_face.Fill());
-        // Keep the text away from the round ends.
-        _face.SizeDelta = -new Vector2(Math.Max(.28f * Node.Size.Y, .11f * Node.Size.X), .36f * Node.Size.Y);
         Refresh();
     }
 
@@ -59,6 +60,9 @@ public abstract class PillButton : Widget
         var colorScheme = IsInteractable ? Look.ColorScheme : ColorScheme.Off;
         _button.IsInteractable = IsInteractable && !IsCovered;
         _face.Active = !IsCovered;
+        // Keep the text away from the round ends.
+        var roundEnds = Math.Max(.28f * Node.Size.Y, .11f * Node.Size.X);
+        _face.SizeDelta = -new Vector2(Math.Max(roundEnds, 2 * CoveredWidth), .36f * Node.Size.Y);
         _slab.Enabled = !IsCovered;
         _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, Look.Depth);
         IconLabel.Label.Style = colorScheme.TextStyle(Node.Size.Y / 2);

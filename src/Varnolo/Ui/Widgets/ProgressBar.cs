@@ -38,6 +38,9 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     /// <summary>Shown instead of value and goal, for example "COLLECT".</summary>
     public CombinedText? Text { get; set => Change(ref field, value); }
 
+    /// <summary>The space on either side of the text.</summary>
+    public float TextMargin { get; init; } = 12;
+
     public bool IsFull => _value >= Goal;
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 72);
@@ -65,12 +68,14 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         _bar.Add(new Picture(SlabArt.Slab(ColorScheme, SlabArt.Pill, depth: 0)) { WholeWidth = groovePlace.Width - 2 * Edge });
         _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)ColorScheme.Top with { A = .9f } });
         _text.Style = ColorScheme.Frame.TextStyle(height * .5f);
+        var text = new Stagenode("Text") { _text }.Fill();
+        text.SizeDelta = new(-2 * TextMargin, -24);
         Node.Add(new Stagenode("Groove", groovePlace)
         {
             new Picture(SlabArt.Groove),
             _bar,
             _glow,
-            new Stagenode("Text") { _text }.Fill(12),
+            text,
             new RtlLayout(),
         });
         Node.Add(new RtlLayout());

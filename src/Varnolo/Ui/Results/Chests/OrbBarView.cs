@@ -42,7 +42,8 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         AlphaOverLife = new(new(0, 1), new(.6f, 1), new(1, 0)),
     };
 
-    private readonly ProgressBar _bar = new(GachaManager.StarBoxStars);
+    // The chest covers the left end of the bar, but not its text.
+    private readonly ProgressBar _bar = new(GachaManager.StarBoxStars) { TextMargin = 40 };
     private readonly Picture _icon = new(), _glow = new(HaloArt.Glow) { Color = Palette.Sun };
     private readonly ClipPlayer _beckon = new(Beckon), _iconBump = new(Motions.Bump);
     private readonly ParticleSystem _sparks = new(Sparks, 24), _lostStars = new(LostStars, 8);
