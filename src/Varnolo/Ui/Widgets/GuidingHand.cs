@@ -255,7 +255,7 @@ public sealed class GuidingHand : Graphic
     /// <summary>Keeps the hand, the lights and the bubble at their nodes, even if these move because the window changes.</summary>
     private sealed class Follower(GuidingHand hand) : Layout
     {
-        private const float MinWidth = 440, LineHeight = 132;
+        private const float MinWidth = 440, LineHeight = 132, SecondLineHeight = 72;
 
         /// <summary>The scale, relative to that of the board, and the maximum width of a text between the pits of a sideways board.</summary>
         private const float LineScale = .68f, MaxLineWidth = 1260;
@@ -295,16 +295,18 @@ public sealed class GuidingHand : Graphic
 
         private void PlaceLine(Stagenode place, float middle)
         {
+            // Some languages break the line, because that reads better in a store. On a single line, such a text would be tiny.
+            var height = hand._text.Text.Contains('\n') ? LineHeight + SecondLineHeight : LineHeight;
             place.AnchoredPosition = new(0, middle);
             var isAtUpperPit = hand._target != null && hand._areas[0].Place.Center.Y > middle;
             // Put the line below the hand.
-            if (isAtUpperPit) place.AnchoredPosition = new(0, hand._areas[0].Place.Center.Y - hand.HandScale * HandSize.Y - Gap - place.Scale.Y * LineHeight / 2);
+            if (isAtUpperPit) place.AnchoredPosition = new(0, hand._areas[0].Place.Center.Y - hand.HandScale * HandSize.Y - Gap - place.Scale.Y * height / 2);
 
-            // Make the bubble as wide as its text, unless this needs more than one line and shrinks.
-            place.SizeDelta = new(MaxLineWidth, LineHeight);
+            // Make the bubble as wide as its text, unless this needs another line and shrinks.
+            place.SizeDelta = new(MaxLineWidth, height);
             var text = hand._text.PreferredSize;
-            var isOneLine = text.Y <= LineHeight - 2 * Padding;
-            if (isOneLine) place.SizeDelta = new(Math.Clamp(text.X + 4 * Padding, MinWidth, MaxLineWidth), LineHeight);
+            var fits = text.Y <= height - 2 * Padding;
+            if (fits) place.SizeDelta = new(Math.Clamp(text.X + 4 * Padding, MinWidth, MaxLineWidth), height);
         }
     }
 }
