@@ -99,7 +99,7 @@ internal sealed class RuleDemo : Stagelet, IPreferredSize
     /// <summary>The name of the demonstration, as used in slides.</summary>
     public string Board { get; set; } = "";
 
-    /// <summary>The width of the board while it lies sideways. It's then wider than the node, but not as high.</summary>
+    /// <summary>The width of the board while it lies sideways.</summary>
     public float SidewaysWidth { get; init; } = 480;
 
     public Vector2 PreferredSize => BoardPose.Current.IsSideways ? SidewaysSize * SidewaysScale : Size;
@@ -111,7 +111,10 @@ internal sealed class RuleDemo : Stagelet, IPreferredSize
 
     /// <summary>Returns a row for a popup's body that demonstrates a boost or perk.</summary>
     public static Stagenode RowOf(BoostKind kind) =>
-        new("Play") { new VerticalGroup { Padding = new(0, 12, 0, 44) }, new Stagenode("Board") { new RuleDemo { Board = kind.Demo } } };
+        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.ContentWidth, 0))
+        {
+            new VerticalGroup { Padding = new(0, 12, 0, 44) }, new Stagenode("Board") { new RuleDemo { Board = kind.Demo, SidewaysWidth = 600 } },
+        };
 
     protected override void Awake()
     {
