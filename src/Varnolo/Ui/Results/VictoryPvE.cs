@@ -27,6 +27,8 @@ internal sealed partial class VictoryPvE : ResultsView
 {
     private const float StarsDelay = .3f, ButtonsDelay = .35f;
 
+    private static readonly Rect BelowFace = Rect.Around(-318, 0, 190, 64), AboveButtons = Rect.Around(0, -272, 240, 80);
+
     private static readonly Dictionary<Rank, CombinedText> Headlines = new() { [Rank.Superb] = Phrases.VictorySuperb, [Rank.Perfect] = Phrases.VictoryPerfect };
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _meterArrival = new();
@@ -56,7 +58,8 @@ internal sealed partial class VictoryPvE : ResultsView
     [Injected] private partial IStreakFusionService Streaks { get; }
 
     /// <summary>
-    /// The gems from prizes. They have already been paid. The meter doesn't multiply them, so they are shown apart from it, below the player's face.
+    /// The gems from prizes. They have already been paid. The meter doesn't multiply them, so they are shown apart from it: below the player's face or, in wide
+    /// windows, above the buttons.
     /// </summary>
     private int _prizeGems;
 
@@ -71,7 +74,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _score = new() { ResultAvatars = _faces.InScore };
         _scoreLine = new(_faces.InShortScore);
         _buttons = new(stopMeter: OnTapStopPointer, goOn: OnNextButtonPressed, getMore: OnRewardAdButtonPressed);
-        _prizeNode = new("Prizes", Rect.Around(-318, 0, 190, 64)) { _prizeLabel };
+        _prizeNode = new("Prizes", BelowFace) { new MovesInWideWindows(BelowFace, AboveButtons), _prizeLabel };
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };
     }
 
@@ -212,10 +215,9 @@ internal sealed partial class VictoryPvE : ResultsView
             [
                 _score.In(Rect.Around(0, -78, 680, 208)),
                 _gems.In(Rect.Around(0, -272, 680, 120)),
-                _prizeNode,
                 _meterHolder,
             ]),
-            _buttons.Node,
+            [_prizeNode, _buttons.Node],
             _streak),
         EffectMolds.PlaceConfetti(_confetti),
     ];
