@@ -112,6 +112,7 @@ sealed class TileGrid : Widget
         Node.Add(new Stagenode("Visible") { new FillsSpace(this), _content }.Fill());
         Node.Add(new RtlLayout());
         Node.Add(_scroll);
+        Node.Add(new ScrollKeys(_scroll));
     }
 
     private static Vector2 PlaceOf(int index)

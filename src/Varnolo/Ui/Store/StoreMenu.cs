@@ -36,7 +36,10 @@ internal sealed partial class StoreMenu : PlaceMenu
             new Stagenode("Larger")
             {
                 PagePart.Around(0),
-                new Stagenode("Page", Grid.Box(-Canvas.Width / 2, Edge, 2 * Canvas.Width, Grid.Bar - Edge)) { new ReachesBar(), shelves, _scroll },
+                new Stagenode("Page", Grid.Box(-Canvas.Width / 2, Edge, 2 * Canvas.Width, Grid.Bar - Edge))
+                {
+                    new ReachesBar(), shelves, _scroll, new ScrollKeys(_scroll),
+                },
             }.Fill(),
             new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
         }.Fill();

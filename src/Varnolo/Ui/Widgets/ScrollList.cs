@@ -64,7 +64,8 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
             Axis = LayoutUtility.Axis.Vertical, Spacing = Gap, Padding = new(Gap, Gap), Elements = [.. Enumerable.Range(0, Count)],
             ElementStagemold = new(() => new("Row", Rect.Around(0, 0, width, rowHeight)) { build() }),
         };
-        var view = new Stagenode("View") { new Mask(), content, new ScrollView { Content = content }, _rows }.Fill();
+        var scroll = new ScrollView { Content = content };
+        var view = new Stagenode("View") { new Mask(), content, scroll, new ScrollKeys(scroll), _rows }.Fill();
         view.SizeDelta = new(2 * Bleed, 0);
         Node.Add(view);
     }
