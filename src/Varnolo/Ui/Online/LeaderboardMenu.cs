@@ -80,7 +80,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         _ownRowNode = _ownRow.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
         _waitingStones = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
         var list = _list.In(Grid.Box(Grid.Margin, listTop, 1000, ListBottom - listTop));
-        list.Add(new ReachesBar(ListBottom));
+        list.Add(new ReachesBar(ListBottom, ReachesBar.AboveRaisedButton));
         Show();
         // Without tabs, the title and the player's row are closer together.
         var shift = HasTabs ? 0 : 50;

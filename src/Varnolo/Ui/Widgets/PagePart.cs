@@ -79,11 +79,15 @@ internal sealed class PagePart : WideLayout
 
 /// <summary>Makes its node in a <see cref="PagePart"/> reach the navigation bar in wide windows.</summary>
 /// <param name="bottom">The node's lower edge on the canvas.</param>
-internal sealed class ReachesBar(float bottom = Grid.Bar) : Layout
+/// <param name="end">The height at which the node ends in wide windows.</param>
+internal sealed class ReachesBar(float bottom = Grid.Bar, float end = Grid.Bar) : Layout
 {
+    /// <summary>The end of a node that the open menu's raised button would cover otherwise.</summary>
+    public const float AboveRaisedButton = Grid.Bar - 40;
+
     private float _offset;
 
-    private float RoomBelow => Grid.IsWide(Stage.View.Visible) && Node.GetAbove<PagePart>() is { } part ? part.FindCanvasHeight(Grid.Bar) - bottom : 0;
+    private float RoomBelow => Grid.IsWide(Stage.View.Visible) && Node.GetAbove<PagePart>() is { } part ? part.FindCanvasHeight(end) - bottom : 0;
 
     protected override void Awake() => _offset = Node.OffsetMin.Y;
 
