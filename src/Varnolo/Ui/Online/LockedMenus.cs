@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Match.Online;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -13,7 +13,7 @@ internal abstract class LockedMenu : PlaceMenu
     private protected LockedMenu(CombinedText text) => Content = new Stagenode("Locked")
     {
         BuildEvening(),
-        new PopupFrame(Phrases.LockedTitle) { Hero = GemArt.Lock, Body = [new Paragraph(text)], Main = new MainButton(Phrases.ButtonToTheMap, GoToMap) },
+        LockedNote.Build(Phrases.LockedTitle, text, new MainButton(Phrases.ButtonToTheMap, GoToMap)),
     }.Fill();
 }
 
