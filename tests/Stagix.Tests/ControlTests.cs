@@ -97,6 +97,23 @@ public class ControlTests
     }
 
     [Fact]
+    public void Resizing_the_window_keeps_the_scroll_position()
+    {
+        using var host = new HeadlessHost(540, 960);
+        var scroll = new ScrollView { Content = new("Content") { new LowerInWideWindows() } };
+        host.Stage.Scenes.Show("Test", new Stagenode("View", Rect.Around(0, 0, 400, 500)) { scroll, scroll.Content });
+        host.Step();
+        scroll.NormalizedPosition = new(0, .25f);
+        host.Step();
+        foreach (var width in (int[])[1920, 540])
+        {
+            host.Stage.View.Resize(width, 960);
+            host.Step(2);
+            Assert.Equal(.25f, scroll.NormalizedPosition.Y, 3);
+        }
+    }
+
+    [Fact]
     public void Sliders_and_toggles_report_changes_but_not_initial_values()
     {
         using var host = new HeadlessHost();
@@ -224,5 +241,15 @@ public class ControlTests
         Assert.True(last.Y < first.Y - 30);
         Assert.Equal(last.Y, label.Node.ToLocal(field.Caret.WorldPosition).Y, 2);
         Assert.Equal((3, 20), (label.GetIndex(first), label.GetIndex(label.GetCaret(20))));
+    }
+
+    /// <summary>Makes its node lower in wide windows, like a list with several columns.</summary>
+    private sealed class LowerInWideWindows : Layout
+    {
+        private float Height => Stage.View.Visible.Width > Canvas.Width ? 1000 : 3000;
+
+        protected override void AddToHash(ref HashCode hash) => hash.Add(Height);
+
+        protected override void Arrange() => Node.Size = new(400, Height);
     }
 }

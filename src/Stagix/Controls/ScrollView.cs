@@ -31,6 +31,10 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     private Vector2? _target;
     private float _approachRate;
     private (Rect, Rect) _lastSizes;
+    private Rect _window;
+
+    /// <summary>The scroll position from before the window was resized, during the frame that adapts to it. Otherwise null.</summary>
+    private Vector2? _positionToKeep;
     private bool _isDragged;
 
     public required Stagenode Content { get; set; }
@@ -162,6 +166,12 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         Content.Pivot = pivot;
     }
 
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _window = Stage.View.Visible;
+    }
+
     protected override void OnDisable()
     {
         base.OnDisable();
@@ -171,6 +181,9 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     protected override void LateUpdate()
     {
+        // The content is still arranged for the previous window.
+        _positionToKeep = Stage.View.Visible == _window ? null : NormalizedPosition;
+        _window = Stage.View.Visible;
         var seconds = Stage.Clock.UnscaledDelta;
         if (seconds <= 0) return;
         if (_isDragged) MeasureDrag(seconds);
@@ -225,7 +238,11 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     protected override void Arrange()
     {
         var sizes = (Node.Rect, Content.Rect);
-        if (sizes != _lastSizes && !_isDragged) ReturnInside();
+        if (sizes != _lastSizes && !_isDragged)
+        {
+            if (_positionToKeep is { } position) NormalizedPosition = position;
+            else ReturnInside();
+        }
         _lastSizes = sizes;
         Scrolled?.Invoke(NormalizedPosition);
     }
