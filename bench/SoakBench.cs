@@ -14,12 +14,14 @@ using Varnolo.Ui.Store;
 namespace Bench;
 
 /// <summary>
-/// Presses random buttons throughout the game, beginning with the first start, and
-/// prints every error and every dead end. The same seed gives the same presses.
+/// Presses random buttons throughout the game, beginning with the first start, and sometimes resizes the window.
+/// Prints every error and every dead end. The same seed gives the same presses.
 /// </summary>
 static class SoakBench
 {
-    private const int MaxFramesBetweenPresses = 40, PressesPerWin = 150;
+    private const int MaxFramesBetweenPresses = 40, PressesPerResize = 10, PressesPerWin = 150;
+
+    private static readonly (int Width, int Height)[] WindowSizes = [(1280, 720), (540, 960), (1300, 1080), (2560, 1080)];
 
     private static readonly int[] Levels = [1, 4, 7, 9, 12, 20, 22, 32, 60, 250];
 
@@ -35,7 +37,7 @@ static class SoakBench
         using var log = Log.AddSink(faults);
         OnlineOptions.Current = new(null, AsksTimeServers: false);
         GameOptions.Current = new(Tools: new TesterTools());
-        using (var host = new HeadlessHost(dataFolder: folder))
+        using (var host = new HeadlessHost(1280, 720, folder))
         {
             host.Stage.Scenes.Show("Game", Game.Build());
             var buttons = new List<Stagenode>();
@@ -58,6 +60,11 @@ static class SoakBench
                 var button = buttons[random.Next(buttons.Count)];
                 faults.AddStep($"{button.Parent?.Name}/{button.Name}");
                 host.Tap(button);
+                if (random.Next(PressesPerResize) == 0)
+                {
+                    var (width, height) = WindowSizes[random.Next(WindowSizes.Length)];
+                    host.Stage.View.Resize(width, height);
+                }
                 lastPress = Stopwatch.GetTimestamp();
                 pressed++;
                 // Win a match now and then, because random presses alone would never get far.

@@ -112,7 +112,7 @@ sealed class FlowVisit : IDisposable
         var tools = new TesterTools();
         tools.TakeOption("--cheat", string.Join(", ", [$"board {_player.Board}", .. cheats]));
         GameOptions.Current = new(Tools: tools, Language: Locale.English);
-        _host = new(dataFolder: _folder);
+        _host = new(1280, 720, _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
         WaitFor(() => RunningGame.HasMenus(_host) && GameServices.Find<UIService>() != null, "the menus");
         Run(static () => Task.WhenAll(
