@@ -13,6 +13,10 @@ namespace Varnolo.Ui.Parts;
 internal sealed class RuleDemo : Stagelet, IPreferredSize
 {
     private const int Store = 3;
+
+    /// <summary>How often the loop runs while the player doesn't move the pointer. Then it rests until they do, so that the game can idle.</summary>
+    private const int MaxUnattendedRuns = 4;
+
     private const float HopSeconds = .24f, HopHeight = 34, SettleSeconds = .45f, StoneSize = 50;
 
     /// <summary>The height of the middle between all slots of an upright board. On a sideways board, it's also the board's own middle.</summary>
@@ -150,8 +154,11 @@ internal sealed class RuleDemo : Stagelet, IPreferredSize
     private IEnumerator Play()
     {
         if (!Scenes.TryGetValue(Board, out var scene)) yield break;
+        var pointer = Stage.Input.Pointer;
+        var unattendedRuns = 0;
         while (true)
         {
+            var pointerPosition = pointer.Position;
             PlaceStones(scene.Stones);
             yield return Wait.Seconds(.9f);
             foreach (var (step, pit, pause) in scene.Steps)
@@ -161,6 +168,9 @@ internal sealed class RuleDemo : Stagelet, IPreferredSize
             }
             yield return Wait.Seconds(1.6f);
             IsSilent = true;
+            unattendedRuns++;
+            while (unattendedRuns >= MaxUnattendedRuns && pointer.Position == pointerPosition) yield return null;
+            if (pointer.Position != pointerPosition) unattendedRuns = 0;
         }
     }
 

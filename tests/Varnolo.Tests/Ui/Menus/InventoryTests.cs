@@ -67,6 +67,31 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
+    public void The_demonstration_rests_until_the_player_moves_the_pointer()
+    {
+        _screen.GiveItems("boost_swap_item", 2);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
+        _screen.Await(() => Menu.IsShowing);
+        Assert.True(IsAnythingDrawn());
+        _screen.Host.Run(40);
+        Assert.False(IsAnythingDrawn());
+        _screen.Host.Stage.Input.Move(new(1, 1));
+        Assert.True(IsAnythingDrawn());
+
+        bool IsAnythingDrawn()
+        {
+            var drawnFrames = 0;
+            for (var i = 0; i < 300; i++)
+            {
+                _screen.Host.Step();
+                if (_screen.Host.Stage.Draw()) drawnFrames++;
+            }
+            // The page may draw a frame when it's hovered.
+            return drawnFrames > 2;
+        }
+    }
+
+    [Fact]
     public void Getting_a_first_item_marks_the_inventory_as_new()
     {
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
