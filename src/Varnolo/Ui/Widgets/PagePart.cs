@@ -91,6 +91,13 @@ internal sealed class ReachesBar(float bottom = Grid.Bar, float end = Grid.Bar) 
 
     protected override void Awake() => _offset = Node.OffsetMin.Y;
 
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        // Lists that open at one of their rows need the height before the end of the frame.
+        Arrange();
+    }
+
     protected override void AddToHash(ref HashCode hash) => hash.Add(RoomBelow);
 
     protected override void Arrange() => Node.OffsetMin = Node.OffsetMin with { Y = _offset - RoomBelow };
