@@ -6,6 +6,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Sound;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
@@ -41,14 +42,18 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     protected override void Awake()
     {
         base.Awake();
+        // Beside a sideways board, the tube is larger, but not longer than the board.
+        _tube.Add(new Sideways(Rect.Around(0, 80, 0, -160)));
         _tube.Add(new Picture(SlabArt.Groove));
         _tube.Add(new Stagenode("Time") { _fill }.Fill(Margin));
-        _tube.Add(new Stagenode("Seconds", Rect.Around(0, Node.Size.Y / 2 + 8, 88, 76))
+        var seconds = new Stagenode("Seconds", Rect.Around(0, 8, 88, 76))
         {
             _beat,
             new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 8)),
             _seconds,
-        });
+        };
+        seconds.Anchor = new(.5f, 1);
+        _tube.Add(seconds);
         Node.Add(_tube.Fill());
         _tube.Active = false;
     }
