@@ -22,8 +22,7 @@ internal sealed class LivesLine : Widget
 
     private static readonly Color EmptyColor = new(.32f, .26f, .5f, .8f);
 
-    private readonly Stagenode _hearts = new("Hearts"), _infinite = new("Endless") { Active = false };
-    private readonly Label _time = new(Typography.Bold(FontSize.Title)) { Align = TextAlign.Left };
+    private readonly Stagenode _hearts = new("Hearts"), _infinite = new("Endless") { Active = false }, _time = new("Time", Rect.Around(120, 0, 280, 96));
     private ClipPlayer? _lossAnimation;
 
     public override Vector2 PreferredSize => new(680, 128);
@@ -50,12 +49,21 @@ internal sealed class LivesLine : Widget
     {
         _hearts.Active = !lives.IsInfinite;
         _infinite.Active = lives.IsInfinite;
-        _time.Phrase = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
+        ShowTime(lives.InfiniteRemainingDuration);
         var previousLives = hasLostOne ? lives.Count + 1 : lives.Count;
         // There is a place for every regular life, even if the player doesn't have it.
         var placeCount = Math.Max(maxLives, Math.Min(previousLives, MaxHearts));
         var heartCount = Math.Min(previousLives, placeCount);
         ShowHearts(heartCount, placeCount, hasLostOne);
+    }
+
+    /// <summary>Shows how much longer the player has infinite lives.</summary>
+    private void ShowTime(TimeSpan timeLeft)
+    {
+        foreach (var previousTime in _time.Children.ToArray()) previousTime.DestroyNow();
+        if (timeLeft <= TimeSpan.Zero) return;
+        var countdown = new CountdownText(timeLeft, static time => time) { Style = Typography.Bold(FontSize.Title), Align = TextAlign.Left };
+        _time.Add(countdown.In(Rect.Around(default, _time.Size)));
     }
 
     /// <summary>Fills the row with hearts and then empty places. If a life was lost, it is the last heart, which drops out later.</summary>
@@ -87,7 +95,7 @@ internal sealed class LivesLine : Widget
     {
         Node.Add(_hearts);
         _infinite.Add(new Stagenode("Heart", Rect.Around(-100, 0, 120, 120)) { new Picture(TreasureArt.EndlessHeart) });
-        _infinite.Add(new Stagenode("Time", Rect.Around(120, 0, 280, 96)) { _time });
+        _infinite.Add(_time);
         Node.Add(_infinite);
     }
 }

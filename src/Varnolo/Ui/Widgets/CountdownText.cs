@@ -15,6 +15,10 @@ public sealed class CountdownText(TimeSpan time, Func<CombinedText, CombinedText
     /// <summary>Called when the time is up.</summary>
     public Action? Ended { get; init; }
 
+    public TextStyle Style { init => _label.Style = value; }
+
+    public TextAlign Align { init => _label.Align = value; }
+
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 56);
 
     protected override void Build()
