@@ -73,14 +73,14 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
     protected override IEnumerable<Stagenode> Build()
     {
         var listTop = HasTabs ? 304 : 184;
-        _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill);
+        _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill) { CoveredHeight = ReachesBar.RaisedButton };
         _listCurtain = new();
         _ownRow = new();
         _note = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
         _ownRowNode = _ownRow.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
         _waitingStones = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
         var list = _list.In(Grid.Box(Grid.Margin, listTop, 1000, ListBottom - listTop));
-        list.Add(new ReachesBar(ListBottom, ReachesBar.AboveRaisedButton));
+        list.Add(new ReachesBar(ListBottom));
         Show();
         // Without tabs, the title and the player's row are closer together.
         var shift = HasTabs ? 0 : 50;

@@ -25,7 +25,7 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
     {
         var road = new RankListDisplay(Ranks, Player);
         var roadNode = road.In(Grid.Box(Grid.Margin, RoadTop, 1000, RoadBottom - RoadTop));
-        roadNode.Add(new ReachesBar(RoadBottom, ReachesBar.AboveRaisedButton));
+        roadNode.Add(new ReachesBar(RoadBottom));
         var hasNext = Ranks.DuelRankList.GetNextDuelSubRank(Ranks.GetDuelSubRank()).SubRank != null;
         var stepsWidth = hasNext ? 354 : 150;
         return

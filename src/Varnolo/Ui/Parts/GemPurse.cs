@@ -7,9 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>
-/// Shows the player's gems beside a popup that costs gems. It is in the same place as in the wallet bar, even during a match.
-/// </summary>
+/// <summary>Shows the player's gems beside a popup that costs gems. It is in the same place as in the wallet bar, even during a match.</summary>
 internal sealed partial class GemPurse : StageletServiceReceiver
 {
     private readonly Counter _gems = new(GemArt.Gem);

@@ -60,8 +60,8 @@ internal sealed class PagePart : WideLayout
         return ahead;
     }
 
-    /// <summary>Returns the height on the canvas that the window shows at a given height.</summary>
-    public float FindCanvasHeight(float height) => _from + (height - _to) / Place.Scale;
+    /// <summary>The height on the canvas that the window shows at the navigation bar.</summary>
+    public float BarOnCanvas => _from + (Grid.Bar - _to) / Place.Scale;
 
     private protected override WidePlace FindPlace(Rect wideWindow)
     {
@@ -79,15 +79,14 @@ internal sealed class PagePart : WideLayout
 
 /// <summary>Makes its node in a <see cref="PagePart"/> reach the navigation bar in wide windows.</summary>
 /// <param name="bottom">The node's lower edge on the canvas.</param>
-/// <param name="end">The height at which the node ends in wide windows.</param>
-internal sealed class ReachesBar(float bottom = Grid.Bar, float end = Grid.Bar) : Layout
+internal sealed class ReachesBar(float bottom = Grid.Bar) : Layout
 {
-    /// <summary>The end of a node that the open menu's raised button would cover otherwise.</summary>
-    public const float AboveRaisedButton = Grid.Bar - 40;
+    /// <summary>How much of such a node the open menu's raised button covers.</summary>
+    public const float RaisedButton = 40;
 
     private float _offset;
 
-    private float RoomBelow => Grid.IsWide(Stage.View.Visible) && Node.GetAbove<PagePart>() is { } part ? part.FindCanvasHeight(end) - bottom : 0;
+    private float RoomBelow => Grid.IsWide(Stage.View.Visible) && Node.GetAbove<PagePart>() is { } part ? part.BarOnCanvas - bottom : 0;
 
     protected override void Awake() => _offset = Node.OffsetMin.Y;
 

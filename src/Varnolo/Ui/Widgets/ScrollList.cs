@@ -38,6 +38,9 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
     /// <summary>The row that is in the middle when the list opens.</summary>
     public int InitialIndex { get; init; }
 
+    /// <summary>How much of the list's lower end is behind something else in wide windows. The last row can be scrolled out from behind it.</summary>
+    public float CoveredHeight { get; init; }
+
     /// <summary>Fills all rows again after their contents have changed.</summary>
     public void Refill()
     {
@@ -61,12 +64,33 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
         var content = new Stagenode("Content", Rect.Around(0, 0, width + 2 * Bleed, Node.Size.Y)) { Anchor = new(.5f, 1) };
         _rows = new(fill)
         {
-            Axis = LayoutUtility.Axis.Vertical, Spacing = Gap, Padding = new(Gap, Gap), Elements = [.. Enumerable.Range(0, Count)],
+            Axis = LayoutUtility.Axis.Vertical, Spacing = Gap, Elements = [.. Enumerable.Range(0, Count)],
             ElementStagemold = new(() => new("Row", Rect.Around(0, 0, width, rowHeight)) { build() }),
         };
         var scroll = new ScrollView { Content = content };
-        var view = new Stagenode("View") { new Mask(), content, scroll, new ScrollKeys(scroll), _rows }.Fill();
+        var view = new Stagenode("View") { new Mask(), content, scroll, new ScrollKeys(scroll), new EndSpace(_rows, CoveredHeight), _rows }.Fill();
         view.SizeDelta = new(2 * Bleed, 0);
         Node.Add(view);
+    }
+
+    /// <summary>Leaves space before the first and after the last row.</summary>
+    private sealed class EndSpace(Rows rows, float coveredHeight) : Layout
+    {
+        private float Bottom => Gap + (Grid.IsWide(Stage.View.Visible) ? coveredHeight : 0);
+
+        protected override void OnEnable()
+        {
+            base.OnEnable();
+            // Lists that open at one of their rows need the space before the end of the frame.
+            Arrange();
+        }
+
+        protected override void AddToHash(ref HashCode hash) => hash.Add(Bottom);
+
+        protected override void Arrange()
+        {
+            rows.Padding = new(Gap, Bottom);
+            rows.Refresh();
+        }
     }
 }

@@ -21,6 +21,7 @@ internal sealed class RankListDisplay : Widget
         {
             Count = _leagues.Length,
             InitialIndex = Find(ranks.GetDuelRank()),
+            CoveredHeight = ReachesBar.RaisedButton,
         };
     }
 

@@ -22,7 +22,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private int _firstVisible, _visibleEnd;
     private SmoothScroll? _smoothScroll;
 
-    public Padding Padding { get; init; }
+    public Padding Padding { get; set; }
 
     /// <summary>Builds the node of an element.</summary>
     public Stagemold? ElementStagemold { get; init; }
