@@ -11,9 +11,8 @@ namespace Varnolo.Ui.Online;
 internal sealed class ServerPanel : Widget
 {
     private const int MaxAddressLength = 200;
-    private const float ContentWidth = 840, Spacing = 24;
+    private const float ContentWidth = 840;
 
-    private readonly ColumnGroup _columns = new() { Align = new(.5f, 0), Spacing = Spacing, Gap = Spacing };
     private readonly Label _message = new(Typography.Text) { Fit = TextFit.Wrap };
     private readonly Stagenode _messageNode;
     private readonly InputBox _address;
@@ -39,8 +38,7 @@ internal sealed class ServerPanel : Widget
         Node.Pivot = new(.5f, 1);
         Node.Add(new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
         // Leave room for the picture and the title on the upper edge, and for the button on the lower one.
-        _columns.Padding = new(80, 320, 80, _saveButton.PreferredSize.Y / 2 + 40);
-        Node.Add(_columns);
+        Node.Add(new ShelfGroup { Padding = new(80, 320, 80, _saveButton.PreferredSize.Y / 2 + 40), Spacing = 24 });
         Node.Add(new RtlLayout());
         Node.Add(AttachToEdge(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
         Node.Add(AttachToEdge(new("Title", Rect.Around(0, -256, ContentWidth, 80))
@@ -48,23 +46,17 @@ internal sealed class ServerPanel : Widget
             new Label(Phrases.FriendsServerTitle, Typography.Bold(FontSize.Title)) { Fit = TextFit.Shrink },
         }, new(.5f, 1)));
         if (Back != null) Node.Add(AttachToEdge(new RoundButton(IconArt.Back, Back).In(Rect.Around(72, -72, 96, 96)), new(0, 1)));
-        // In wide windows, the input box mustn't jump into the other column when there is a message.
-        Node.Add(BuildColumn(
-            BuildStep(ColorScheme.Player, MenuIcons.Online, Phrases.FriendsServerStart),
-            BuildStep(ColorScheme.Go, MenuIcons.Paper, Phrases.FriendsServerRead)));
-        Node.Add(BuildColumn(
-            BuildStep(ColorScheme.Opponent, MenuIcons.Pencil, Phrases.FriendsServerEnter),
-            _address.In(Rect.Around(0, 0, ContentWidth, 136)),
-            _messageNode));
+        Node.Add(BuildStep(ColorScheme.Player, MenuIcons.Online, Phrases.FriendsServerStart));
+        Node.Add(BuildStep(ColorScheme.Go, MenuIcons.Paper, Phrases.FriendsServerRead));
+        Node.Add(BuildStep(ColorScheme.Opponent, MenuIcons.Pencil, Phrases.FriendsServerEnter));
+        Node.Add(_address.In(Rect.Around(0, 0, ContentWidth, 136)));
+        Node.Add(_messageNode);
         Node.Add(AttachToEdge(_saveButton, new(.5f, 0)));
         var address = FriendServer.Read(Stage.Prefs);
         _address.Text = address;
         // Players may return to this menu before they restart the game. Remind them that the saved address only takes effect then.
         ShowMessage(address != "" && !OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsServerKept : null);
     }
-
-    private static Stagenode BuildColumn(params IEnumerable<Stagenode> contents) =>
-        new("Column", default) { new VerticalGroup { Spacing = Spacing }, contents };
 
     private static Stagenode BuildStep(ColorScheme colorScheme, Sprite sign, CombinedText text) =>
         new PictureLine(BoostArt.Tile(colorScheme, sign), text).In(Rect.Around(0, 0, ContentWidth, 112));

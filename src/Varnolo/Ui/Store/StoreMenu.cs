@@ -14,6 +14,8 @@ internal sealed partial class StoreMenu : PlaceMenu
     /// <summary>The height at which cards disappear behind the wallet.</summary>
     private const float Edge = 112;
 
+    private const int MaxShelvesInRow = 3;
+
     private readonly StoreDisplay _display = new();
     private readonly ScrollView _scroll;
 
@@ -25,7 +27,9 @@ internal sealed partial class StoreMenu : PlaceMenu
         SecondsToSettle = 0;
         var shelves = new Stagenode("Shelves")
         {
-            new RtlLayout(), new ShelfGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 3 * Grid.Gap), Spacing = 2 * Grid.Gap }, _display,
+            new RtlLayout(),
+            new ShelfGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 3 * Grid.Gap), Spacing = 2 * Grid.Gap, MaxRowLength = MaxShelvesInRow },
+            _display,
         };
         // Keep the first shelves in place when the page changes its height.
         shelves.Anchor = new(.5f, 1);
@@ -36,7 +40,7 @@ internal sealed partial class StoreMenu : PlaceMenu
             new Stagenode("Larger")
             {
                 PagePart.Around(0),
-                new Stagenode("Page", Grid.Box(-Canvas.Width / 2, Edge, 2 * Canvas.Width, Grid.Bar - Edge))
+                new Stagenode("Page", Grid.Box((1 - MaxShelvesInRow) * Canvas.Width / 2, Edge, MaxShelvesInRow * Canvas.Width, Grid.Bar - Edge))
                 {
                     new ReachesBar(), shelves, _scroll, new ScrollKeys(_scroll),
                 },
