@@ -63,12 +63,11 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibrationRow = BuildRow(MenuIcons.Vibration, Phrases.SettingsVibration, _vibration);
         _testStoreRow = BuildRow(MenuIcons.Shop, Phrases.SettingsTestStore, _testStore);
 
-        var rows = BuildRows();
         Content = new PopupFrame(Phrases.SettingsTitle)
         {
             Body =
             [
-                rows,
+                BuildRows(),
                 _languageNode,
                 _privacyNode,
                 // HowToPlayButton handles the taps on this button.
@@ -79,7 +78,6 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 .. BuildPages(),
                 new Stagenode("Info", Rect.Around(0, 0, PopupFrame.ContentWidth, 88)) { _info, new Button(OnTapPlayerID) },
             ],
-            Apart = rows,
             Close = ClosePopup,
         };
     }

@@ -4,7 +4,10 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Arranges children in one column or, in wide windows, in two that are about equally high. Their order stays the same.</summary>
+/// <summary>
+/// Arranges children in one column or, in wide windows, in two, unless a child is too broad for that. A child that is as high as all others together has a
+/// column for itself. Otherwise, both columns are about equally high.
+/// </summary>
 internal sealed class ColumnGroup : LayoutGroup
 {
     /// <summary>The space between the two columns.</summary>
@@ -12,9 +15,6 @@ internal sealed class ColumnGroup : LayoutGroup
 
     /// <summary>The height up to which one column is enough in wide windows, too.</summary>
     public float MaxHeight { get; init; }
-
-    /// <summary>A child that has one of two columns for itself.</summary>
-    public Stagenode? Apart { get; init; }
 
     protected override void AddToHash(ref HashCode hash)
     {
@@ -37,7 +37,7 @@ internal sealed class ColumnGroup : LayoutGroup
             var spacing = Spacing;
             var freeHeight = availableSize.Y - MeasureHeight(column);
             // Let columns that are almost equally high begin and end at the same height.
-            if (freeHeight < column.Length * Spacing && column.Length > 1)
+            if (freeHeight < MeasureHeight(column) / 3 && column.Length > 1)
             {
                 spacing += freeHeight / (column.Length - 1);
                 freeHeight = 0;
@@ -56,12 +56,11 @@ internal sealed class ColumnGroup : LayoutGroup
     private Stagenode[][] Split(List<Stagenode> items)
     {
         Stagenode[] all = [.. items];
-        if (all.Length < 2 || !Grid.IsWide(Stage.Current.View.Visible) || MeasureHeight(all) <= MaxHeight) return [all];
-        if (Apart != null)
-        {
-            Stagenode[] others = [.. all.Where(item => item != Apart)];
-            return all[0] == Apart ? [[Apart], others] : [others, [Apart]];
-        }
+        var hasRoomForTwo = Grid.IsWide(Stage.Current.View.Visible) && MeasureWidth(all) <= PopupFrame.ContentWidth;
+        if (all.Length < 2 || !hasRoomForTwo || MeasureHeight(all) <= MaxHeight) return [all];
+        var highest = all.MaxBy(static item => item.PreferredSize.Y)!;
+        Stagenode[] others = [.. all.Where(item => item != highest)];
+        if (highest.PreferredSize.Y >= MeasureHeight(others)) return highest == all[0] ? [[highest], others] : [others, [highest]];
         return Enumerable.Range(1, all.Length - 1).Select(count => new[] { all[..count], all[count..] }).MinBy(columns => columns.Max(MeasureHeight))!;
     }
 

@@ -17,6 +17,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     /// <summary>The width of the panel's contents.</summary>
     public const float ContentWidth = Width - 2 * Grid.Inset;
 
+    /// <summary>In wide windows, higher popups have two columns.</summary>
+    private const float MaxHeightOfOneColumn = 1000;
+
     private const float HeroSize = 368, HeroOverlap = 148, Spacing = 32;
 
     private static readonly Color GlowColor = Color.Hex(0xB79BFF, .34f);
@@ -36,10 +39,10 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     /// <summary>An animated avatar in place of the hero picture.</summary>
     public AvatarFrame? Person { get; init; }
 
-    public IReadOnlyList<Stagenode> Body { get; init; } = [];
+    /// <summary>Lines between the headline and the body. In wide windows, they stay above both columns.</summary>
+    public IReadOnlyList<Stagenode> Lead { get; init; } = [];
 
-    /// <summary>The part of the body that has one of two columns for itself. If null, both columns are about equally high.</summary>
-    public Stagenode? Apart { get; init; }
+    public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
     /// <summary>Something in front of the panel, outside the column of contents. Its position is relative to the panel's centre.</summary>
     public Stagenode? Front { get; init; }
@@ -73,6 +76,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         var headlineInset = Close == null || HasHero ? 0 : 56;
         _headline.GetWidth = () => Math.Max(ContentWidth, _body.Size.X) - headlineInset;
         Node.Add(new Stagenode("Headline") { _headline });
+        Node.Add(Lead);
         AddBody(topPadding + bottomPadding);
         if (Second != null) Node.Add((Stagenode)Second);
         Vector2 topCentre = new(.5f, 1), topRight = new(1, 1), topLeft = new(0, 1), bottomCentre = new(.5f, 0);
@@ -102,8 +106,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     {
         if (Body.Count == 0) return;
         var secondHeight = Second == null ? 0 : Spacing + Second.PreferredSize.Y;
-        var heightOfRest = Overhang.Above + padding + Widgets.Headline.OneLineHeight + Spacing + secondHeight + Overhang.Below;
-        _body.Add(new ColumnGroup { Spacing = Spacing, Gap = Grid.Inset, MaxHeight = PopupPlace.UsualHeight - heightOfRest, Apart = Apart });
+        var leadHeight = Lead.Sum(static line => line.PreferredSize.Y + Spacing);
+        var heightOfRest = Overhang.Above + padding + Widgets.Headline.OneLineHeight + Spacing + leadHeight + secondHeight + Overhang.Below;
+        _body.Add(new ColumnGroup { Spacing = Spacing, Gap = Grid.Inset, MaxHeight = MaxHeightOfOneColumn - heightOfRest });
         _body.Add(new RtlLayout());
         _body.Add(Body);
         Node.Add(_body);

@@ -12,9 +12,6 @@ internal sealed class PopupPlace(Func<(float Above, float Below)> measure) : Wid
     /// <summary>How far the buttons on the upper corners reach beyond the panel.</summary>
     public const float CornerOverhang = 32;
 
-    /// <summary>The height up to which popups have their usual scale in wide windows.</summary>
-    public const float UsualHeight = Room / MaxScale;
-
     /// <summary>The scale of most popups in this window.</summary>
     public static float UsualScale => Grid.IsWide(Stage.Current.View.Visible) ? MaxScale : 1;
 

@@ -65,9 +65,10 @@ public sealed partial class PreMatchPopup : FreshPopup
         yield return new PopupFrame(display.Title.ToUpper())
         {
             Person = display.Opponent == null ? null : BuildFace(display.Opponent),
+            Lead = [.. BuildLead(display)],
             Body =
             [
-                .. BuildDescription(display),
+                .. BuildRules(display.Level),
                 .. StreakFusionInfoPanel.Build(Streaks, display.Level),
                 new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = EquipOrOffer, OnPerkSelected = Explain },
             ],
@@ -77,8 +78,8 @@ public sealed partial class PreMatchPopup : FreshPopup
         };
     }
 
-    /// <summary>Builds the lines above the loadout: the level's chapter, the opponent and how to win.</summary>
-    private IEnumerable<Stagenode> BuildDescription(PreMatchDisplay display)
+    /// <summary>Builds the lines with the level's chapter and the opponent.</summary>
+    private IEnumerable<Stagenode> BuildLead(PreMatchDisplay display)
     {
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
             yield return new("Chapter", Rect.Around(0, 0, PopupFrame.ContentWidth, 48))
@@ -90,9 +91,14 @@ public sealed partial class PreMatchPopup : FreshPopup
             };
         if (DescribeOpponent(display) is { } opponent)
             yield return new("Opponent", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(opponent, Typography.Caption) };
-        if (display.Level <= 0) yield break;
-        var rounds = Levels.GetLevelParameters(display.Level).Match.Rounds ?? [];
-        yield return BuildRules(rounds.Count, SagaService.MainSaga.GetTargetFromSingleTable(display.Level) ?? rounds.FirstOrDefault()?.WinTargetScore ?? 0);
+    }
+
+    /// <summary>Shows how to win a level. Returns nothing for other matches.</summary>
+    private IEnumerable<Stagenode> BuildRules(int level)
+    {
+        if (level <= 0) yield break;
+        var rounds = Levels.GetLevelParameters(level).Match.Rounds ?? [];
+        yield return BuildRules(rounds.Count, SagaService.MainSaga.GetTargetFromSingleTable(level) ?? rounds.FirstOrDefault()?.WinTargetScore ?? 0);
     }
 
     private static CombinedText? DescribeOpponent(PreMatchDisplay display) => display.Opponent switch

@@ -57,11 +57,6 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             Count = standings.Count,
             InitialIndex = player.Position - 1,
         };
-        var list = new Stagenode("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
-        {
-            new Picture(SlabArt.Socket),
-            rows.In(Rect.Around(0, 0, PopupFrame.ContentWidth - 2 * Grid.Gap, ListHeight - Grid.Gap)),
-        };
         return new PopupFrame(Phrases.TournamentPlace(player.Position).ToUpper())
         {
             ColorScheme = EventLook.GetColorScheme(texts),
@@ -69,10 +64,13 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             [
                 EventLook.BuildPrizeLine(DescribeNextPrize(rival, player)),
                 .. prize.Length > 0 ? [new RewardSlots(prize)] : Array.Empty<Stagenode>(),
-                list,
+                new Stagenode("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
+                {
+                    new Picture(SlabArt.Socket),
+                    rows.In(Rect.Around(0, 0, PopupFrame.ContentWidth - 2 * Grid.Gap, ListHeight - Grid.Gap)),
+                },
                 EventLook.BuildClock(tournament.EndTime, ended, texts.TimeLeftText),
             ],
-            Apart = list,
             Main = new MainButton(CombinedText.FromTable(texts.LeaderBoardButtonText), close),
             Close = close,
             Help = help,
