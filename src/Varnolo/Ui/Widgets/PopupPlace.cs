@@ -20,6 +20,6 @@ internal sealed class PopupPlace(Func<(float Above, float Below)> measure) : Wid
         var (above, below) = measure();
         var width = Node.Size.X + 2 * CornerOverhang;
         var scale = Math.Min(Room / (above + below), (wideWindow.Width - 2 * Grid.Margin) / width);
-        return new(From: new(0, (above - below) / 2), To: default, Math.Clamp(scale, 1, MaxScale));
+        return new(From: new(0, (above - below) / 2), To: default, Math.Min(MaxScale, scale));
     }
 }
