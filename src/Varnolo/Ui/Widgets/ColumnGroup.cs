@@ -37,7 +37,7 @@ internal sealed class ColumnGroup : LayoutGroup
             var spacing = Spacing;
             var freeHeight = availableSize.Y - MeasureHeight(column);
             // Let columns that are almost equally high begin and end at the same height.
-            if (freeHeight < MeasureHeight(column) / 3 && column.Length > 1)
+            if (freeHeight < .4f * MeasureHeight(column) && column.Length > 1)
             {
                 spacing += freeHeight / (column.Length - 1);
                 freeHeight = 0;
