@@ -60,7 +60,8 @@ internal static class BannerMolds
             SidewaysX = 440,
             Repetition = AnotherExtraMoveClip,
         };
-        return AddToNode(new Stagenode("Extra move banner"), view);
+        // The next step of a lesson may already darken the board. The banner is in front of that.
+        return AddToNode(new Stagenode("Extra move banner") { Order = 2 }, view);
     }
 
     private static AnnouncementView BuildBanner(
