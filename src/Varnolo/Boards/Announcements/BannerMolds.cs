@@ -73,7 +73,7 @@ internal static class BannerMolds
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130))
         {
             new Group(), clipPlayer, ribbonPicture,
-            new Stagenode("Words", Rect.Around(0, 0, 512, 130)) { label },
+            new Stagenode("Words", Rect.Around(0, 0, 472, 130)) { label },
         };
         var view = new AnnouncementView
         {
