@@ -8,13 +8,17 @@ public static class HaloArt
 {
     private const float PitCorner = 72;
 
-    /// <summary>A soft, round glow.</summary>
+    /// <summary>A soft glow, round or oval.</summary>
     public static readonly Sprite Glow = new(static (canvas, area) =>
     {
+        var radius = area.Width / 2;
         using var light = Painters.Round(
-            new(area.MidX, area.MidY), area.Width / 2, SKColors.White.WithAlpha(230), SKColors.White.WithAlpha(110), SKColors.White.WithAlpha(0));
+            new(area.MidX, area.MidY), radius, SKColors.White.WithAlpha(230), SKColors.White.WithAlpha(110), SKColors.White.WithAlpha(0));
         using var paint = Painters.Brush(light);
-        canvas.DrawOval(area, paint);
+        canvas.Save();
+        canvas.Scale(1, area.Height / area.Width, area.MidX, area.MidY);
+        canvas.DrawCircle(area.MidX, area.MidY, radius, paint);
+        canvas.Restore();
     });
 
     /// <summary>A ring that spreads where something lands.</summary>

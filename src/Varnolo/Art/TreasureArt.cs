@@ -100,12 +100,13 @@ public static class TreasureArt
             IsAntialias = true, Color = edge, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 12, StrokeJoin = SKStrokeJoin.Round,
             PathEffect = rounding,
         })
-        {
-            canvas.DrawPath(outline, side);
-            canvas.Translate(0, 5);
-            canvas.DrawPath(outline, side);
-            canvas.Translate(0, -5);
-        }
+            // Copies of the outline, each slightly lower than the one before, form the edge.
+            for (var offset = 0f; offset <= 5; offset += 1.25f)
+            {
+                canvas.Translate(0, offset);
+                canvas.DrawPath(outline, side);
+                canvas.Translate(0, -offset);
+            }
 
         using var body = Painters.Vertical(face, colour.Toward(SKColors.White, .45f), colour, colour.Shaded(.12f));
         using var paint = new SKPaint { IsAntialias = true, Shader = body, PathEffect = rounding };
@@ -119,10 +120,11 @@ public static class TreasureArt
         }
 
         // A highlight on the upper half, with a curved lower edge.
-        canvas.ClipPath(outline, antialias: true);
+        using var upperHalf = new SKRoundRect(new(-2, -18, 102, 46), 52, 32);
+        canvas.ClipRoundRect(upperHalf, antialias: true);
         using var light = Painters.Vertical(new(0, 8, 0, 48), SKColors.White.WithAlpha(gloss), SKColors.White.WithAlpha((byte)(gloss / 5)));
-        using var shine = Painters.Brush(light);
-        canvas.DrawOval(50, 14, 52, 32, shine);
+        using var shine = new SKPaint { IsAntialias = true, Shader = light, PathEffect = rounding };
+        canvas.DrawPath(outline, shine);
         canvas.Restore();
     }) { Bleed = 14 };
 }

@@ -9,10 +9,10 @@ namespace Varnolo.Tutorial;
 public static class DialogueScene
 {
     /// <summary>
-    /// The drawing order of the tutorial's pointing hand and of its slides. The hand is in front of the board and its bars, but behind popups.
-    /// Slides are in front of popups, because popups can open them.
+    /// The drawing order of the tutorial's pointing hand and of its slides. The hand is in front of the board and its bars, but behind the banner for extra
+    /// moves and behind popups. Slides are in front of popups, because popups can open them.
     /// </summary>
-    private const int HandOrder = 2, SlidesOrder = 4;
+    private const int HandOrder = 1, SlidesOrder = 4;
 
     public static IEnumerable<Stagenode> Build()
     {

@@ -37,7 +37,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
 
     public GameParameters? GetGameParameters(int level) => level <= OnboardGameTagLevelsUpTo ? OnboardGameTag : null;
 
-    /// <summary>Starts the next level, and shows the player's avatar a little later.</summary>
+    /// <summary>Starts the next level, and activates the player's avatar a little later. Until then, a stand-in takes its place.</summary>
     private void BeginChallengeOnLoad()
     {
         GameEvent.OpenMapOrStartNextLevel();

@@ -60,7 +60,8 @@ internal static class BannerMolds
             SidewaysX = 440,
             Repetition = AnotherExtraMoveClip,
         };
-        return AddToNode(new Stagenode("Extra move banner"), view);
+        // The next step of a lesson may already darken the board. The banner is in front of that.
+        return AddToNode(new Stagenode("Extra move banner") { Order = 2 }, view);
     }
 
     private static AnnouncementView BuildBanner(
@@ -72,7 +73,7 @@ internal static class BannerMolds
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130))
         {
             new Group(), clipPlayer, ribbonPicture,
-            new Stagenode("Words", Rect.Around(0, 0, 512, 130)) { label },
+            new Stagenode("Words", Rect.Around(0, 0, 472, 130)) { label },
         };
         var view = new AnnouncementView
         {

@@ -86,7 +86,8 @@ internal sealed class VFXController(BoardController boardController, IReadOnlyDi
     {
         _waitingSlots.Clear();
         _playingSlots.Clear();
-        foreach (var agent in _activeAgents) agent.Node.Destroy();
+        // The board turns at the end of a frame, which would still show effects that are destroyed later.
+        foreach (var agent in _activeAgents) agent.Node.DestroyNow();
         _activeAgents.Clear();
     }
 }

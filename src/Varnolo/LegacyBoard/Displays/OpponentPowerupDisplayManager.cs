@@ -22,8 +22,8 @@ internal sealed class OpponentPowerupDisplayManager : PowerupBar
     /// <summary>Highlights a powerup that the opponent is about to use. Returns for how many seconds.</summary>
     private float OnUsePowerup(string powerup)
     {
-        if (Find(powerup) is not { ActiveInTree: true } display) return 0;
-        display.Get<BoostTouchable>()!.PlayActivatedAnimation();
+        if (Find(powerup) is not { Node.ActiveInTree: true } display) return 0;
+        display.PlayActivatedAnimation();
         return BoostTouchable.ActivatedSeconds;
     }
 }

@@ -40,7 +40,7 @@ internal abstract class PowerupBar : Stagelet
     /// <summary>The owner of these powerups.</summary>
     protected Player Player => Board.Flow.Players[_seat];
 
-    public Stagenode? Find(string? powerup) => Array.Find(Displays, display => display.Kind.PowerupId == powerup)?.Node;
+    public BoostTouchable? Find(string? powerup) => Array.Find(Displays, display => display.Kind.PowerupId == powerup);
 
     protected void Refresh()
     {

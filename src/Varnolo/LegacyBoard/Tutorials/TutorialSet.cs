@@ -132,7 +132,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         var isBoostNext = tutorial.Powerup != _powerups.CurrentPowerup;
         if (isBoostNext)
         {
-            var boost = _powerups.Find(tutorial.Powerup);
+            var boost = _powerups.Find(tutorial.Powerup)?.Surroundings;
             _explanation.ShowStepExplanation(text, boost, trail: []);
             if (boost != null) Track(tutorial, step: 1, "boost");
             return;

@@ -25,8 +25,6 @@ public sealed class AvatarFrame(SKColor colour) : Widget
         // Painting both players' avatars takes long, so they move in turn: the player's in even frames, the opponent's in odd ones.
         FrameParity = colour == Palette.Player ? 0 : 1,
     };
-    private readonly ClipPlayer _popIn = new(Motions.Pop);
-    private readonly Stagenode _figureNode = new("Figure");
 
     public override Vector2 PreferredSize => new(156);
 
@@ -43,7 +41,7 @@ public sealed class AvatarFrame(SKColor colour) : Widget
     /// <summary>Whether the avatar is a boss. If so, the stand-in that is shown while the avatar is unavailable wears a crown.</summary>
     public bool IsBoss { get; set; }
 
-    /// <summary>Shows the avatar that the source returns, queried every frame. Until there is one, a stand-in wears this outfit.</summary>
+    /// <summary>Shows the avatar that the source returns, queried every frame. While there is none, or it's hidden, a stand-in wears this outfit.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
     {
         if (!outfit.Equals(_outfit)) RemoveStandIn();
@@ -60,12 +58,12 @@ public sealed class AvatarFrame(SKColor colour) : Widget
     protected override void Build()
     {
         var size = Node.Size.X * InnerScale;
-        _figureNode.SizeDelta = new(size);
-        _figureNode.AnchoredPosition = new(0, -size / 2);
-        _figureNode.Add(_popIn);
-        _figureNode.Add(_figure);
         Node.Add(new Stagenode("Frame") { _scene, new Stagenode("Next") { _nextScene }.Fill() }.Fill());
-        Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2)) { new Mask { Corner = size / 2 }, _figureNode });
+        Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2))
+        {
+            new Mask { Corner = size / 2 },
+            new Stagenode("Figure", Rect.Around(0, -size / 2, size, size)) { _figure },
+        });
         if (IsTicklish) Node.Add(new Button { Clicked = () => Play(Expressions.Poke) });
         Refresh();
     }
@@ -76,16 +74,12 @@ public sealed class AvatarFrame(SKColor colour) : Widget
     {
         ShowScene();
         ChooseAvatar();
-        var isVisible = _figure.Avatar is not { Node.Active: false };
-        if (isVisible == _figureNode.Active) return;
-        _figureNode.Active = isVisible;
-        if (isVisible) _popIn.Play();
     }
 
-    /// <summary>Shows the source's avatar or, while there is none, the stand-in.</summary>
+    /// <summary>Shows the source's avatar or, while that is unavailable, the stand-in.</summary>
     private void ChooseAvatar()
     {
-        if (_source?.Invoke() is { IsDestroyed: false } avatar)
+        if (_source?.Invoke() is { IsDestroyed: false, Node.Active: true } avatar)
         {
             RemoveStandIn();
             _figure.Avatar = avatar;

@@ -181,7 +181,10 @@ public sealed class GuidingHand : Graphic
 
     private void DrawHand(DrawList list, float tapTime, float opacity)
     {
-        var target = _areas[0].Place.Center;
+        var place = _areas[0].Place;
+        // If there is no room below the target, the hand comes from above, upside down. It then points higher, so that it doesn't cover the icon.
+        var isUpsideDown = place.Center.Y - HandSize.Y * HandScale < Node.Rect.YMin;
+        var target = isUpsideDown ? place.Center + new Vector2(0, .3f * place.Height) : place.Center;
         // The hand goes down and up again. It touches the target after PressDelay, which is in the middle of the movement.
         var pressStart = PressDelay - PressSeconds / 2;
         var pressProgress = Math.Clamp((tapTime - pressStart) / PressSeconds, 0, 1);
@@ -191,8 +194,6 @@ public sealed class GuidingHand : Graphic
 
         // How far the hand is pressed down, from 0 to 1.
         var depth = MathF.Sin(pressProgress * MathF.PI);
-        // If there is no room below the target, the hand comes from above, upside down.
-        var isUpsideDown = target.Y - HandSize.Y * HandScale < Node.Rect.YMin;
         var direction = new Vector2(1, isUpsideDown ? -1 : 1);
         var scale = (1 - .1f * depth) * direction;
         var centre = target + HandScale * (GetFingertipOffset(depth) * direction - CentreToFingertip * scale);

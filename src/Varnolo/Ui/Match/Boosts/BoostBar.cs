@@ -104,7 +104,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         Node.Active = BoostModifier.Find(parameters)?.IsEnabledFor(_representedPlayerId, parameters) == true;
         if (!isLocalPlayer) return;
         TutorialUIRegistry.ClearBoosts();
-        foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
+        foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Surroundings);
     }
 
     /// <summary>Registers the bar with the current match instead of the previous one.</summary>

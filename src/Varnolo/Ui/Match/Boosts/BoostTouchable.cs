@@ -92,6 +92,12 @@ public sealed class BoostTouchable : MenuTouchable
         Refresh();
     }
 
+    /// <summary>The button together with its count and cost, which extend beyond it. Lessons light up this area.</summary>
+    public Stagenode Surroundings { get; } = new("Surroundings")
+    {
+        AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, OffsetMin = new(-32, -46), OffsetMax = new(32),
+    };
+
     public override void Touch()
     {
         ButtonAction?.Invoke(StateData);
@@ -133,6 +139,7 @@ public sealed class BoostTouchable : MenuTouchable
         Node.Add(new Button());
         face.Add(_count.OnCorner(IsOpponentBoost ? OpponentBadgeSize : BadgeSize));
         Node.Add(face);
+        Node.Add(Surroundings);
         Refresh();
     }
 

@@ -197,6 +197,7 @@ internal sealed class ChestStage : Stagelet
         _front.Node.Active = true;
         _chest.AnchoredPosition = Center;
         _chest.Scale = Vector2.One;
+        _front.Node.AnchoredPosition = Center;
         _flash.Play();
         _shadow.Pose();
         _chestMotion.Play(ChestMotions.Burst);
@@ -219,9 +220,9 @@ internal sealed class ChestStage : Stagelet
     public void Disappear()
     {
         _evening.Active = true;
-        _front.Node.Active = false;
         _light.Active = false;
         _motes.Stop();
         _chestMotion.Play(ChestMotions.Leave);
+        _frontMotion.Play(ChestMotions.Leave);
     }
 }
