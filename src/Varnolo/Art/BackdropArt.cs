@@ -29,15 +29,17 @@ public static class BackdropArt
         SlabArt.Shade.PaintOn(canvas, area);
     }) { IsOpaque = true };
 
-    /// <summary>The top of the evening sky, which covers lists as they scroll behind the wallet.</summary>
-    public static readonly Sprite DuskAbove = new(static (canvas, area) =>
+    /// <summary>Returns the top of the evening sky, which covers lists as they scroll behind the wallet.</summary>
+    /// <param name="fade">Where it begins to fade on the canvas, and where it ends.</param>
+    public static Sprite DuskAbove((float Top, float Bottom) fade) => new((canvas, area) =>
     {
-        var bottom = area.MidY - Canvas.Height / 2 + Grid.Top - 10;
+        var canvasTop = area.MidY - Canvas.Height / 2;
+        var bottom = canvasTop + fade.Bottom;
         canvas.SaveLayer();
         canvas.ClipRect(area with { Bottom = bottom });
         Paint(canvas, area);
-        using var fade = Painters.Vertical(new(area.Left, bottom - 40, area.Right, bottom), SKColors.White, SKColors.White.WithAlpha(0));
-        using var paint = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
+        using var shader = Painters.Vertical(new(area.Left, canvasTop + fade.Top, area.Right, bottom), SKColors.White, SKColors.White.WithAlpha(0));
+        using var paint = new SKPaint { Shader = shader, BlendMode = SKBlendMode.DstIn };
         canvas.DrawRect(area, paint);
         canvas.Restore();
     });

@@ -19,4 +19,7 @@ public static class Typography
 
     /// <summary>For text that must stand out from a picture, a card or the sky.</summary>
     public static TextStyle Bold(float size) => BoardTypography.Title with { Size = size, OutlineWidth = .2f, LineHeight = 1.05f };
+
+    /// <summary>Returns the line height for a name in a small tile. Only capitals are low enough for lines that are close together.</summary>
+    public static float GetTightLineHeight(string name) => name.Any(char.IsUpper) ? .9f : 1.025f;
 }

@@ -31,12 +31,14 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
     {
         var (left, width) = Grid.Column(2, 3);
         _stars = new OrbBarView().Build(Grid.Box(left, Grid.Margin, width, 72));
+        var wallet = new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin);
+        // Centres the other two counters if the third place is empty.
+        wallet.Add(new ResizesInWideWindows(_ => Grid.Box(HasThirdCounter ? Grid.Margin : Grid.Margin + (width + Grid.Gap) / 2, Grid.Margin, Grid.Width, 72)));
         Content = new Stagenode("Wallet")
         {
             new Stagenode("Counters")
             {
-                PagePart.Around(Grid.Margin + 36), new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin), _stars,
-                new Stagenode("Flight") { _flight },
+                PagePart.Around(Grid.Margin + 36), wallet, _stars, new Stagenode("Flight") { _flight },
             }.Fill(),
         }.Fill();
     }
@@ -44,6 +46,8 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
     public TopBarState ViewType => TopBarState.WalletBar;
 
     private CurrencyDisplay[] Currencies => [_gems, _coins];
+
+    private bool HasThirdCounter => _stars.Active || _coins.Counter.Node.Active;
 
     /// <summary>Animates gems that fly into the wallet. The player has already received them.</summary>
     /// <param name="source">Where the gems come from, in world coordinates.</param>

@@ -134,7 +134,7 @@ internal sealed partial class DefeatPvE : ResultsView
                 new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
             ]),
             details: new(Rect.Around(0, -92, 720, 452), _scoreNode, _storyNode, _lives.In(Rect.Around(0, -254, 680, 128))),
-            [_buttonHolder],
+            _buttonHolder,
             _streak),
     ];
 }

@@ -113,7 +113,7 @@ internal abstract partial class OnlineResults : ResultsView
                 new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
                 .. BuildDetails(),
             ]),
-            [Buttons]);
+            Buttons);
         if (_isVictory) yield return EffectMolds.PlaceConfetti(_confetti);
     }
 }

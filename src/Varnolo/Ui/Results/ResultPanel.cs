@@ -26,16 +26,16 @@ internal static class ResultPanel
 
     /// <param name="result">The upper part or, in wide windows, the left half: who has won.</param>
     /// <param name="details">The lower part or the right half, such as what the player has won or lost.</param>
-    /// <param name="foot">What stays at the same distance from the panel's lower edge, such as the buttons on it.</param>
+    /// <param name="buttons">The buttons on the panel's lower edge.</param>
     /// <param name="streak">Shown below the panel if the match has changed the player's streak.</param>
-    public static Stagenode Build(ClipPlayer arrival, float height, PanelPart result, PanelPart details, Stagenode[] foot, StreakDisplay? streak = null)
+    public static Stagenode Build(ClipPlayer arrival, float height, PanelPart result, PanelPart details, Stagenode buttons, StreakDisplay? streak = null)
     {
         var panel = new Stagenode("Panel", Rect.Around(0, 0, Width, height))
         {
             new ResizesInWideWindows(static _ => BroadPanel), new RtlLayout(), new Group(), arrival, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             result.BuildIn(LeftHalf),
             details.BuildIn(RightHalf),
-            AtFoot(height, foot),
+            AtFoot(height, buttons),
         };
         panel.SnapsToPixels = true;
         var results = new Stagenode("Results", BroadPanel) { new PopupPlace(Measure), panel };
@@ -46,11 +46,11 @@ internal static class ResultPanel
         (float Above, float Below) Measure() => (BroadPanel.YMax + 100, -BroadPanel.YMin + (streak is { IsPrepared: true } ? 380 : 150));
     }
 
-    /// <summary>Keeps nodes at the same distance from the panel's lower edge in wide windows.</summary>
+    /// <summary>Keeps a node at the same distance from the panel's lower edge in wide windows.</summary>
     /// <param name="height">The height of the upright panel.</param>
-    private static Stagenode AtFoot(float height, params Stagenode[] nodes) => new Stagenode("Foot")
+    private static Stagenode AtFoot(float height, Stagenode node) => new Stagenode("Foot")
     {
-        new MovesInWideWindows(from: Rect.Around(0, -height / 2, 1, 1), to: Rect.Around(0, -BroadPanel.Height / 2, 1, 1)), nodes,
+        new MovesInWideWindows(from: Rect.Around(0, -height / 2, 1, 1), to: Rect.Around(0, -BroadPanel.Height / 2, 1, 1)), node,
     }.Fill();
 
     /// <summary>Makes a part of the panel pop up.</summary>

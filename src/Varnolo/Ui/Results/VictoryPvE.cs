@@ -27,8 +27,6 @@ internal sealed partial class VictoryPvE : ResultsView
 {
     private const float StarsDelay = .3f, ButtonsDelay = .35f;
 
-    private static readonly Rect BelowFace = Rect.Around(-318, 0, 190, 64), AboveButtons = Rect.Around(0, -272, 240, 80);
-
     private static readonly Dictionary<Rank, CombinedText> Headlines = new() { [Rank.Superb] = Phrases.VictorySuperb, [Rank.Perfect] = Phrases.VictoryPerfect };
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _meterArrival = new();
@@ -59,7 +57,7 @@ internal sealed partial class VictoryPvE : ResultsView
 
     /// <summary>
     /// The gems from prizes. They have already been paid. The meter doesn't multiply them, so they are shown apart from it: below the player's face or, in wide
-    /// windows, above the buttons.
+    /// windows, beside the score.
     /// </summary>
     private int _prizeGems;
 
@@ -74,7 +72,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _score = new() { ResultAvatars = _faces.InScore };
         _scoreLine = new(_faces.InShortScore);
         _buttons = new(stopMeter: OnTapStopPointer, goOn: OnNextButtonPressed, getMore: OnRewardAdButtonPressed);
-        _prizeNode = new("Prizes", BelowFace) { new MovesInWideWindows(BelowFace, AboveButtons), _prizeLabel };
+        _prizeNode = new("Prizes", Rect.Around(-318, 0, 190, 64)) { new ResizesInWideWindows(static _ => Rect.Around(271, 88, 190, 64)), _prizeLabel };
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };
     }
 
@@ -209,7 +207,12 @@ internal sealed partial class VictoryPvE : ResultsView
                 .. _faces.AtTop.OnEdge(ResultPanel.Height / 2, isVictory: true),
                 new("Headline", ResultPanel.Headline) { _headline },
                 new("Level", ResultPanel.Level) { _level },
-                _scoreLine.In(Rect.Around(0, 88, 480, 84)),
+                new("Score", Rect.Around(0, 88, 480, 84))
+                {
+                    // Makes room for the prize.
+                    new ResizesInWideWindows(_ => Rect.Around(_prizeGems > 0 ? -104 : 0, 88, 480, 84)), _scoreLine.In(Rect.Around(0, 0, 480, 84)),
+                },
+                _prizeNode,
             ]),
             details: new(Rect.Around(0, -160, 680, 372),
             [
@@ -217,7 +220,7 @@ internal sealed partial class VictoryPvE : ResultsView
                 _gems.In(Rect.Around(0, -272, 680, 120)),
                 _meterHolder,
             ]),
-            [_prizeNode, _buttons.Node],
+            _buttons.Node,
             _streak),
         EffectMolds.PlaceConfetti(_confetti),
     ];

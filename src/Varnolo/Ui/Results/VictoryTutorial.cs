@@ -110,7 +110,7 @@ internal sealed partial class VictoryTutorial : ResultsView
                 new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             ]),
             details: new(Rect.Around(0, -76, 748, 424), _rule),
-            [_claim]),
+            _claim),
         EffectMolds.PlaceConfetti(_confetti),
     ];
 }

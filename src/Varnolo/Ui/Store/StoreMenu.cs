@@ -34,19 +34,15 @@ internal sealed partial class StoreMenu : PlaceMenu
         // Keep the first shelves in place when the page changes its height.
         shelves.Anchor = new(.5f, 1);
         _scroll = new() { Content = shelves };
-        Content = new Stagenode("Store")
+        var page = new Stagenode("Larger")
         {
-            BuildEvening(),
-            new Stagenode("Larger")
+            PagePart.Around(0),
+            new Stagenode("Page", Grid.Box((1 - MaxShelvesInRow) * Canvas.Width / 2, Edge, MaxShelvesInRow * Canvas.Width, Grid.Bar - Edge))
             {
-                PagePart.Around(0),
-                new Stagenode("Page", Grid.Box((1 - MaxShelvesInRow) * Canvas.Width / 2, Edge, MaxShelvesInRow * Canvas.Width, Grid.Bar - Edge))
-                {
-                    new ReachesBar(), shelves, _scroll, new ScrollKeys(_scroll),
-                },
-            }.Fill(),
-            new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
+                new ReachesBar(), shelves, _scroll, new ScrollKeys(_scroll),
+            },
         }.Fill();
+        Content = new Stagenode("Store") { BuildEvening(), page, new Stagenode("Above") { new FillsWindow(), new SkyAbove(page) } }.Fill();
     }
 
     public override GameMenu ViewType => GameMenu.Store;
@@ -74,5 +70,20 @@ internal sealed partial class StoreMenu : PlaceMenu
         var distanceFromTop = -shelf.Position.Y - shelf.Size.Y / 2;
         var scrollRange = scroll.Content.Size.Y - scroll.Node.Size.Y;
         scroll.ScrollTo(new(0, 1 - Math.Clamp(distanceFromTop / Math.Max(scrollRange, 1), 0, 1)));
+    }
+
+    /// <summary>Shows the sky that covers the shelves as they scroll behind the wallet.</summary>
+    private sealed class SkyAbove(Stagenode page) : Layout
+    {
+        private readonly Picture _sky = new();
+
+        /// <summary>In wide windows, the page has another size, and the sky must end above the tags of the first shelves.</summary>
+        private (float Top, float Bottom) Fade => Grid.IsWide(Stage.View.Visible) ? (Edge * page.Scale.X, (Grid.Top - 32) * page.Scale.X) : (110, 150);
+
+        protected override void Awake() => Node.Add(_sky);
+
+        protected override void AddToHash(ref HashCode hash) => hash.Add(Fade);
+
+        protected override void Arrange() => _sky.Sprite = BackdropArt.DuskAbove(Fade);
     }
 }

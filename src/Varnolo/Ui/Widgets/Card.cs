@@ -114,11 +114,7 @@ public sealed class Card(Sprite picture) : Widget
             var narrowArea = Rect.Around(row.Position, row.Size - new Vector2(Margin, 0));
             row.Add(new ResizesInWideWindows(_ => narrowArea));
         }
-        if (!Amount.IsEmpty)
-        {
-            var amount = AddAbove("Amount", 72, new Label(Amount, OfferColors.TextStyle(FontSize.Title)) { Fit = TextFit.Shrink });
-            if (Currency != null) AddIconBefore(amount, Currency);
-        }
+        if (!Amount.IsEmpty) AddAbove("Amount", 72, BuildAmount());
         if (!Name.IsEmpty) AddAbove("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });
         return height;
 
@@ -134,14 +130,11 @@ public sealed class Card(Sprite picture) : Widget
         }
     }
 
-    /// <summary>Puts an icon at the left end of the row, and moves the left edge of the amount to make room for it.</summary>
-    private void AddIconBefore(Stagenode amount, Sprite icon)
+    private Stagelet BuildAmount()
     {
-        const float size = 48, room = size + 8;
-        var leftEnd = -amount.Size.X / 2;
-        Node.Add(new Stagenode("Currency", Rect.Around(leftEnd + size / 2, amount.Position.Y, size, size)) { new Picture(icon) });
-        amount.Size -= new Vector2(room, 0);
-        amount.Position += new Vector2(room / 2, 0);
+        var style = OfferColors.TextStyle(FontSize.Title);
+        if (Currency == null) return new Label(Amount, style) { Fit = TextFit.Shrink };
+        return new IconLabel { Icon = { Sprite = Currency }, IconSize = .85f, Label = { Phrase = Amount, Style = style } };
     }
 
     /// <summary>Returns the space that keeps the picture away from the card's frame, tag, edge and shadow. The sides are counted together.</summary>

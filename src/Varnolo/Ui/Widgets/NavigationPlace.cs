@@ -34,6 +34,9 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
 
     private float WideNameWidth => _name.PreferredSize.X * WideNameScale;
 
+    /// <summary>Behind the name, but not so far that a raised button beside it would cover the badge.</summary>
+    private float WideBadgeX => Math.Min((WideIconSize + WideGap + WideNameWidth) / 2 + 24, MaxWidthInWideWindows / 2 - 32);
+
     public void Activate(bool isActive)
     {
         _isActive = isActive;
@@ -64,7 +67,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
         Node.Add(_flat.Fill());
         Node.Add(_raised.Fill());
         var badge = Badge.In(Rect.Around(56, 64, 56, 56));
-        badge.Add(new WideSpot(this, from: new(56, 64), () => new((WideIconSize + WideGap + WideNameWidth) / 2 + 24, _isActive ? RaisedY + 42 : 42), scale: 1));
+        badge.Add(new WideSpot(this, from: new(56, 64), () => new(WideBadgeX, _isActive ? RaisedY + 42 : 42), scale: 1));
         Node.Add(News.On(badge));
     }
 

@@ -22,6 +22,9 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     private readonly List<Stagenode> _rewardNodes = [];
     private Stageroutine? _popUpRoutine;
 
+    /// <summary>On a card, the rewards have a fixed size. In a popup, they determine its size.</summary>
+    private bool _isOnCard;
+
     /// <summary>Whether the rewards pop up when the widget appears. Otherwise they are visible from the beginning.</summary>
     public bool PopsUp { get; init; } = true;
 
@@ -41,12 +44,11 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
 
     protected override void Build()
     {
-        // On a card, the rewards have a fixed size. In a popup, they determine its size.
-        var isOnCard = Node.Size.Y > 0;
-        var area = isOnCard ? Node.Size : new(PopupFrame.ContentWidth, Rows * (Height + Gap) - Gap);
+        _isOnCard = Node.Size.Y > 0;
+        var area = _isOnCard ? Node.Size : new(PopupFrame.ContentWidth, Rows * (Height + Gap) - Gap);
         var height = (area.Y - (Rows - 1) * Gap) / Rows;
         var width = Math.Min((area.X - (Columns - 1) * Gap) / Columns, height * 1.6f);
-        Node.Add(new ColumnGroup { Spacing = Gap, Gap = Gap, MaxHeight = isOnCard ? float.MaxValue : 0 });
+        Node.Add(new ColumnGroup { Spacing = Gap, Gap = Gap, MaxHeight = _isOnCard ? float.MaxValue : 0 });
         foreach (var row in rewards.Chunk(Columns)) Node.Add(BuildRow(row, width, height));
         Node.Add(new RtlLayout());
         if (PopsUp) PopUp();
@@ -60,6 +62,8 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     private Stagenode BuildSlot(Reward reward, Rect area)
     {
         var pictureSize = Math.Min(area.Width * .7f, area.Height * .56f);
+        // Cards are too narrow for a margin beside long names.
+        var amountWidth = area.Width - (_isOnCard ? 8 : 24);
         var node = new Stagenode("Thing")
         {
             new ClipPlayer(Motions.Pop),
@@ -67,7 +71,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
             {
                 new Picture(reward.Picture), new Badge { Count = reward.Count }.OnCorner(pictureSize * .44f),
             },
-            new Stagenode("Amount", Rect.Around(0, area.Height * -.31f, area.Width - 8, FontSize.Line * 1.2f))
+            new Stagenode("Amount", Rect.Around(0, area.Height * -.31f, amountWidth, FontSize.Line * 1.2f))
             {
                 new Label(reward.Amount, Typography.Plain with { Size = Math.Min(FontSize.Line, area.Height / 4) }) { Fit = TextFit.Shrink },
             },

@@ -56,14 +56,19 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
         };
     }
 
-    private Stagenode BuildPerk(BoostKind kind) => new("Perk", Rect.Around(PerkX, 0, Side, Side))
+    private Stagenode BuildPerk(BoostKind kind)
     {
-        new Picture(SlabArt.Medal),
-        new Button(() => OnPerkSelected?.Invoke(kind)),
-        new Stagenode("Sign", Rect.Around(0, 36, 56, 56)) { new Picture(kind.Icon) },
-        new Stagenode("Name", Rect.Around(0, -20, 88, 48))
+        var lineHeight = Typography.GetTightLineHeight(kind.Title.GetText());
+        return new("Perk", Rect.Around(PerkX, 0, Side, Side))
         {
-            new Label(kind.Title, ColorScheme.Lilac.TextStyle(FontSize.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },
-        },
-    };
+            new Picture(SlabArt.Medal),
+            new Button(() => OnPerkSelected?.Invoke(kind)),
+            new Stagenode("Sign", Rect.Around(0, 36, 56, 56)) { new Picture(kind.Icon) },
+            // Two lines have the same size in every language.
+            new Stagenode("Name", Rect.Around(0, -20, 88, 53.3f * lineHeight))
+            {
+                new Label(kind.Title, ColorScheme.Lilac.TextStyle(FontSize.Tag) with { LineHeight = lineHeight }) { Fit = TextFit.WrapAndShrink },
+            },
+        };
+    }
 }

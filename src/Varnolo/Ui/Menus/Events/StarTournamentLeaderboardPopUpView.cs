@@ -134,7 +134,7 @@ internal sealed class StarTournamentPlayerPosition : Widget
         Add("Medal", left + 56, 72, 72, _medal);
         Add("Position", left + 56, 72, 64, _position);
         Add("Face", left + 140, 80, 80, _face);
-        Add("Name", left + 296, 208, 64, _name);
+        Add("Name", left + 320, 256, 64, _name);
         Add("Star", right - 232, 56, 56, new Picture(TreasureArt.Star));
         Add("Stars", right - 164, 80, 64, _stars);
         Add("Prize", right - 68, 80, 80, _prize);
