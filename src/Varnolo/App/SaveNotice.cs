@@ -60,7 +60,8 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(escape: false, answer => new PopupFrame(Phrases.SaveTitle)
     {
         Hero = MenuIcons.Shield,
-        Body = [new SaveComparison(choice), new Paragraph(Phrases.SaveChoice), new SideButton(Phrases.SaveChoiceCloud, () => answer(true))],
+        Body = [new SaveComparison(choice), new Paragraph(Phrases.SaveChoice)],
+        Second = new SideButton(Phrases.SaveChoiceCloud, () => answer(true)),
         Main = new MainButton(Phrases.SaveChoiceHere, () => answer(false)),
     });
 

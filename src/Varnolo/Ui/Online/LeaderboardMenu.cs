@@ -86,8 +86,8 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         var shift = HasTabs ? 0 : 50;
         return
         [
-            PagePart.FullRight(
-                listTop, ListBottom, new Stagenode("Entries") { list, _listCurtain }.Fill(), Grid.At("Note", 120, 800, 840, 160, _note), _waitingStones),
+            PagePart.FullRight(listTop, ListBottom, new Stagenode("Entries") { list, _listCurtain }.Fill()),
+            PagePart.Right(middle: 885, Grid.At("Note", 120, 800, 840, 160, _note), _waitingStones),
             PagePart.Left(
                 middle: 316 - shift,
                 [

@@ -5,8 +5,8 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Arranges children in one column or, in wide windows, in two, unless a child is too broad for that. A child that is as high as all others together has a
-/// column for itself. Otherwise, both columns are about equally high.
+/// Arranges children in one column or, in wide windows, in two, unless a child is too broad for that. A child that is about as high as all others together has
+/// a column for itself. Otherwise, both columns are about equally high.
 /// </summary>
 internal sealed class ColumnGroup : LayoutGroup
 {
@@ -60,7 +60,7 @@ internal sealed class ColumnGroup : LayoutGroup
         if (all.Length < 2 || !hasRoomForTwo || MeasureHeight(all) <= MaxHeight) return [all];
         var highest = all.MaxBy(static item => item.PreferredSize.Y)!;
         Stagenode[] others = [.. all.Where(item => item != highest)];
-        if (highest.PreferredSize.Y >= MeasureHeight(others)) return highest == all[0] ? [[highest], others] : [others, [highest]];
+        if (highest.PreferredSize.Y > .8f * MeasureHeight(others)) return highest == all[0] ? [[highest], others] : [others, [highest]];
         return Enumerable.Range(1, all.Length - 1).Select(count => new[] { all[..count], all[count..] }).MinBy(columns => columns.Max(MeasureHeight))!;
     }
 

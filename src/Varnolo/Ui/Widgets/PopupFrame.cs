@@ -44,6 +44,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
+    /// <summary>Lines between the body and the buttons. In wide windows, they stay below both columns.</summary>
+    public IReadOnlyList<Stagenode> Foot { get; init; } = [];
+
     /// <summary>Something in front of the panel, outside the column of contents. Its position is relative to the panel's centre.</summary>
     public Stagenode? Front { get; init; }
 
@@ -78,6 +81,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         Node.Add(new Stagenode("Headline") { _headline });
         Node.Add(Lead);
         AddBody(topPadding + bottomPadding);
+        Node.Add(Foot);
         if (Second != null) Node.Add((Stagenode)Second);
         Vector2 topCentre = new(.5f, 1), topRight = new(1, 1), topLeft = new(0, 1), bottomCentre = new(.5f, 0);
         if (HasHero)
@@ -106,8 +110,8 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     {
         if (Body.Count == 0) return;
         var secondHeight = Second == null ? 0 : Spacing + Second.PreferredSize.Y;
-        var leadHeight = Lead.Sum(static line => line.PreferredSize.Y + Spacing);
-        var heightOfRest = Overhang.Above + padding + Widgets.Headline.OneLineHeight + Spacing + leadHeight + secondHeight + Overhang.Below;
+        var linesHeight = Lead.Concat(Foot).Sum(static line => line.PreferredSize.Y + Spacing);
+        var heightOfRest = Overhang.Above + padding + Widgets.Headline.OneLineHeight + Spacing + linesHeight + secondHeight + Overhang.Below;
         _body.Add(new ColumnGroup { Spacing = Spacing, Gap = Grid.Inset, MaxHeight = MaxHeightOfOneColumn - heightOfRest });
         _body.Add(new RtlLayout());
         _body.Add(Body);

@@ -98,9 +98,8 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
         [
             .. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)),
             new RewardSlots(rewards),
-            .. BuildOldPrice(prices),
-            .. BuildClock(session),
         ],
+        Foot = [.. BuildOldPrice(prices), .. BuildClock(session)],
         Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
         Close = close,
     };
@@ -148,8 +147,8 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
                 .. EventLook.BuildLines(
                     EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)),
                 new RewardSlots(rewards),
-                .. BuildClock(session),
             ],
+            Foot = BuildClock(session),
             Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
             Close = close,
         };
@@ -187,8 +186,8 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
                     EventLook.Write(texts.DurationText, minutes),
                     EventLook.Write(texts.BannerText, minutes)),
                 new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(offer.Duration))),
-                .. BuildClock(session),
             ],
+            Foot = BuildClock(session),
             Main = new MainButton(CombinedText.FromTable(texts.WatchAdText), watch) { Icon = MenuIcons.Film },
             Close = close,
         };

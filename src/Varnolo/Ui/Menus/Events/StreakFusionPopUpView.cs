@@ -55,8 +55,8 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
                     CombinedText.FromTable(texts.InstructionText3)),
                 StreakFusionInfoPanel.BuildBar(offer.StreakGoal, current ?? 0),
                 new RewardSlots([.. offer.RewardItems.Select(item => PrizeFace.GetReward(item, sprites)), .. EventLook.Describe(chests, sprites)]),
-                EventLook.BuildClock(end, ended, texts.TimerText),
             ],
+            Foot = [EventLook.BuildClock(end, ended, texts.TimerText)],
             Main = new MainButton(current == null ? CombinedText.FromTable(texts.ButtonText) : Phrases.ButtonGotIt, mainAction),
             Close = close,
         };
