@@ -1,4 +1,3 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -14,7 +13,7 @@ internal sealed partial class GemPurse : StageletServiceReceiver
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
 
-    public Stagenode Build() => new Stagenode("Purse") { this, new Larger(), _gems.At(Grid.Margin, Grid.Margin) }.Fill();
+    public Stagenode Build() => new Stagenode("Purse") { this, new Larger(_gems), _gems.At(Grid.Margin, Grid.Margin) }.Fill();
 
     protected override void OnEnable()
     {
@@ -26,11 +25,22 @@ internal sealed partial class GemPurse : StageletServiceReceiver
 
     private void CountTo(int gems) => _gems.CountTo(gems);
 
-    /// <summary>Enlarges the counter as much as popups, so that it ends where the popup's picture begins.</summary>
-    private sealed class Larger : WideLayout
+    /// <summary>Enlarges the counter as much as the wallet, and places it where the wallet has its gems. During a match, it's in the middle.</summary>
+    private sealed class Larger(Counter gems) : WideLayout
     {
-        private static readonly Vector2 Middle = new(0, Canvas.Height / 2 - Grid.Margin - 36);
+        private Wallet? _wallet;
 
-        private protected override WidePlace FindPlace(Rect wideWindow) => new(From: Middle, To: Middle, PopupPlace.UsualScale);
+        protected override void OnEnable()
+        {
+            base.OnEnable();
+            _wallet = Stage.Scenes.FindFirst<Wallet>();
+        }
+
+        private protected override WidePlace FindPlace(Rect wideWindow)
+        {
+            var place = gems.Node.AnchoredPosition;
+            var walletPlace = _wallet is { IsDestroyed: false } wallet ? wallet.FirstCounter.Node.WorldPosition * Canvas.PixelsPerUnit : place with { X = 0 };
+            return new(From: place, To: walletPlace, PagePart.WholeScale);
+        }
     }
 }

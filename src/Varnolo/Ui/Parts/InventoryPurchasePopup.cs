@@ -58,9 +58,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         var (name, text, picture) = Describe();
         var special = BuildSpecial();
         InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(option => Service.IsAvailable(option) || Service.IsOnCooldown(option))];
-        List<Stagenode> body = [special ?? new Paragraph(text)];
-        if (Stock != null) body.Add(new Paragraph(Stock));
-        if (packs.Length > 0) body.Add(BuildCards(packs));
+        Stagenode[] cards = packs.Length > 0 ? [BuildCards(packs)] : [];
         var needsOkButton = special == null && (packs.Length == 0 || Stock != null);
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
@@ -68,7 +66,9 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
             Hero = special == null ? picture : null,
             // Keep the headline on one line, because a second one would cover the gem purse.
             IsSteady = special != null,
-            Body = body,
+            Lead = special == null ? [new Paragraph(text), .. Stock != null ? [new Paragraph(Stock)] : Array.Empty<Stagenode>()] : [],
+            Body = special == null ? cards : [special, .. cards],
+            IsBodyApart = special == null,
             Main = needsOkButton ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,
         };

@@ -20,7 +20,9 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
         Content = new PopupFrame(headline)
         {
             Hero = hero,
-            Body = [new Paragraph(text), .. below],
+            Lead = [new Paragraph(text)],
+            Body = below,
+            IsBodyApart = true,
             Main = new MainButton(isOffer ? Phrases.ButtonPlay : Phrases.ButtonOk, Accept),
             Close = isOffer ? Decline : null,
         };

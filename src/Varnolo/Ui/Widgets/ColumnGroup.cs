@@ -16,6 +16,9 @@ internal sealed class ColumnGroup : LayoutGroup
     /// <summary>The height up to which one column is enough in wide windows, too.</summary>
     public float MaxHeight { get; init; }
 
+    /// <summary>A child that has a column for itself, however high it is.</summary>
+    public Stagenode? Apart { get; init; }
+
     protected override void AddToHash(ref HashCode hash)
     {
         base.AddToHash(ref hash);
@@ -58,9 +61,9 @@ internal sealed class ColumnGroup : LayoutGroup
         Stagenode[] all = [.. items];
         var hasRoomForTwo = Grid.IsWide(Stage.Current.View.Visible) && MeasureWidth(all) <= PopupFrame.ContentWidth;
         if (all.Length < 2 || !hasRoomForTwo || MeasureHeight(all) <= MaxHeight) return [all];
-        var highest = all.MaxBy(static item => item.PreferredSize.Y)!;
+        var highest = Apart ?? all.MaxBy(static item => item.PreferredSize.Y)!;
         Stagenode[] others = [.. all.Where(item => item != highest)];
-        if (highest.PreferredSize.Y > .8f * MeasureHeight(others)) return highest == all[0] ? [[highest], others] : [others, [highest]];
+        if (Apart != null || highest.PreferredSize.Y > .8f * MeasureHeight(others)) return highest == all[0] ? [[highest], others] : [others, [highest]];
         return Enumerable.Range(1, all.Length - 1).Select(count => new[] { all[..count], all[count..] }).MinBy(columns => columns.Max(MeasureHeight))!;
     }
 

@@ -44,6 +44,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
+    /// <summary>Whether the body is beside all other contents in wide windows, because it is large.</summary>
+    public bool IsBodyApart { get; init; }
+
     /// <summary>Lines between the body and the buttons. In wide windows, they stay below both columns.</summary>
     public IReadOnlyList<Stagenode> Foot { get; init; } = [];
 
@@ -70,25 +73,32 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     {
         Node.Add(new PopupPlace(Measure));
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
-        var topPadding = HasHero ? HeroOverlap + 24 : 48;
+        const float topPadding = 48;
+        var heroRoom = HasHero ? HeroOverlap + 24 - topPadding : 0;
         // The upper half of the main button is inside the panel.
         var bottomPadding = Main == null ? Grid.Inset : PillLook.Main.Size.Y / 2 + 40;
-        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, topPadding, Grid.Inset, bottomPadding), Spacing = Spacing });
+        Node.Add(new ColumnGroup
+        {
+            Padding = new(Grid.Inset, topPadding, Grid.Inset, bottomPadding), Spacing = Spacing, Gap = Grid.Inset, Align = new(.5f, 0),
+            MaxHeight = IsBodyApart ? 0 : float.MaxValue, Apart = _body,
+        });
         Node.Add(new LayoutItem { MinimumSize = new(Width, 0) });
         // Without a hero, the headline is beside the close button.
         var headlineInset = Close == null || HasHero ? 0 : 56;
-        _headline.GetWidth = () => Math.Max(ContentWidth, _body.Size.X) - headlineInset;
-        Node.Add(new Stagenode("Headline") { _headline });
+        _headline.GetWidth = () => (IsBodyApart ? ContentWidth : Math.Max(ContentWidth, _body.Size.X)) - headlineInset;
+        if (HasHero) Node.Add(new Stagenode("Room for hero", Rect.Around(0, 0, 1, heroRoom - Spacing)));
+        var headline = new Stagenode("Headline") { _headline };
+        Node.Add(headline);
         Node.Add(Lead);
-        AddBody(topPadding + bottomPadding);
+        AddBody(topPadding + heroRoom + bottomPadding);
         Node.Add(Foot);
         if (Second != null) Node.Add((Stagenode)Second);
         Vector2 topCentre = new(.5f, 1), topRight = new(1, 1), topLeft = new(0, 1), bottomCentre = new(.5f, 0);
         if (HasHero)
         {
             var heroPosition = new Vector2(0, HeroSize / 2 - HeroOverlap);
-            AddOnEdge("Light", topCentre, heroPosition, size: new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor });
-            AddOnEdge("Hero", topCentre, heroPosition, size: new(HeroSize), (Stagelet?)Person ?? _hero);
+            AddOnEdge("Light", topCentre, heroPosition, size: new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor }).Add(new IsAbove(headline));
+            AddOnEdge("Hero", topCentre, heroPosition, size: new(HeroSize), (Stagelet?)Person ?? _hero).Add(new IsAbove(headline));
         }
         if (Main != null) AddOnEdge("Main", bottomCentre, position: default, Main.PreferredSize, Main);
         if (Close != null) AddOnEdge("Close", topRight, position: new(-16, -16), size: new(96), new RoundButton(IconArt.Close, Close));
@@ -120,10 +130,19 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
     /// <param name="position">Relative to the anchor.</param>
-    private void AddOnEdge(string name, Vector2 anchor, Vector2 position, Vector2 size, Stagelet content)
+    private Stagenode AddOnEdge(string name, Vector2 anchor, Vector2 position, Vector2 size, Stagelet content)
     {
         var node = new Stagenode(name, Rect.Around(position, size)) { new LayoutItem { IsIgnored = true }, content };
         node.Anchor = anchor;
         Node.Add(node);
+        return node;
+    }
+
+    /// <summary>Keeps its node above the middle of the headline.</summary>
+    private sealed class IsAbove(Stagenode headline) : Layout
+    {
+        protected override void AddToHash(ref HashCode hash) => hash.Add(headline.Position.X);
+
+        protected override void Arrange() => Node.AnchoredPosition = Node.AnchoredPosition with { X = headline.Position.X };
     }
 }

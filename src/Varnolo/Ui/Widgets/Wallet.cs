@@ -9,6 +9,8 @@ public sealed class Wallet(params Counter[] counters) : Widget
 {
     public override Vector2 PreferredSize => new(Grid.Width, 72);
 
+    public Counter FirstCounter => counters[0];
+
     protected override void Build()
     {
         for (var i = 0; i < counters.Length; i++)

@@ -26,12 +26,10 @@ internal sealed partial class BoosterIntroPopup : FreshPopup
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
-            Body =
-            [
-                new Paragraph(Phrases.BoostNew(boost.Effect)),
-                RuleDemo.RowOf(boost),
-                .. costLine,
-            ],
+            Lead = [new Paragraph(Phrases.BoostNew(boost.Effect))],
+            Body = [RuleDemo.RowOf(boost)],
+            IsBodyApart = true,
+            Foot = costLine,
             Main = new MainButton(Phrases.ButtonGotIt, ShowNextBoost),
         };
     }
