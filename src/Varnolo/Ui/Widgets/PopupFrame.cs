@@ -45,7 +45,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
     /// <summary>Whether the body is beside all other contents in wide windows, because it is large.</summary>
-    public bool IsBodyApart { get; init; }
+    public bool IsBodyApart { get => field && Body.Count > 0; init; }
 
     /// <summary>Lines between the body and the buttons. In wide windows, they stay below both columns.</summary>
     public IReadOnlyList<Stagenode> Foot { get; init; } = [];
@@ -74,6 +74,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         Node.Add(new PopupPlace(Measure));
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
         const float topPadding = 48;
+        // Only the column below the picture begins lower.
         var heroRoom = HasHero ? HeroOverlap + 24 - topPadding : 0;
         // The upper half of the main button is inside the panel.
         var bottomPadding = Main == null ? Grid.Inset : PillLook.Main.Size.Y / 2 + 40;
@@ -86,7 +87,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         // Without a hero, the headline is beside the close button.
         var headlineInset = Close == null || HasHero ? 0 : 56;
         _headline.GetWidth = () => (IsBodyApart ? ContentWidth : Math.Max(ContentWidth, _body.Size.X)) - headlineInset;
-        if (HasHero) Node.Add(new Stagenode("Room for hero", Rect.Around(0, 0, 1, heroRoom - Spacing)));
+        if (HasHero) Node.Add(new Stagenode("Room for the picture", Rect.Around(0, 0, 1, heroRoom - Spacing)));
         var headline = new Stagenode("Headline") { _headline };
         Node.Add(headline);
         Node.Add(Lead);
