@@ -43,6 +43,9 @@ public sealed class Badge(int count = 0) : Widget
         Show(Count);
     }
 
+    // Otherwise, a badge that is hidden while it pops up would stay small.
+    protected override void OnDisable() => _pop.Pose(Motions.Pop, atEnd: true);
+
     private void Show(int count)
     {
         if (!IsOnNode) return;

@@ -66,15 +66,19 @@ public class WidgetTests
         var endCount = 0;
         var counter = new Counter(GemArt.Gem, 100);
         var bar = new ProgressBar(10, 2);
-        var screen = new Stagenode("Screen") { counter.At(40, 40), bar.At(40, 200) };
+        var badge = new Badge(1);
+        var screen = new Stagenode("Screen") { counter.At(40, 40), bar.At(40, 200), badge.At(40, 400) };
         using var host = Show(screen);
         counter.CountTo(5000);
         bar.FillTo(10, () => endCount++);
+        badge.Count = 2;
         host.Run(.1f);
         Assert.NotEqual("5,000", $"{counter.Text}");
+        Assert.NotEqual(Vector2.One, badge.Node.Find("Face")!.Scale);
 
         screen.Active = false;
         Assert.Equal("5,000", $"{counter.Text}");
+        Assert.Equal(Vector2.One, badge.Node.Find("Face")!.Scale);
         Assert.Equal(1, endCount);
         screen.Active = true;
         host.Run(2);
