@@ -39,8 +39,8 @@ internal sealed partial class GemPurse : StageletServiceReceiver
         private protected override WidePlace FindPlace(Rect wideWindow)
         {
             var place = gems.Node.AnchoredPosition;
-            var walletPlace = _wallet is { IsDestroyed: false } wallet ? wallet.FirstCounter.Node.WorldPosition * Canvas.PixelsPerUnit : place with { X = 0 };
-            return new(From: place, To: walletPlace, PagePart.WholeScale);
+            if (_wallet is not { IsDestroyed: false, FirstCounter.Node: var walletGems }) return new(From: place, To: place with { X = 0 }, PagePart.WholeScale);
+            return new(From: place, To: walletGems.WorldPosition * Canvas.PixelsPerUnit, walletGems.WorldScale.X);
         }
     }
 }
