@@ -5,6 +5,9 @@ namespace Varnolo.Art;
 /// <summary>The text styles of menus and popups. Text on a slab uses the style of its <see cref="ColorScheme"/> instead.</summary>
 public static class Typography
 {
+    /// <summary>The line height for capitals in small tiles.</summary>
+    public const float TightLineHeight = .9f;
+
     /// <summary>For less important icons, timers and labels, such as those of closed tabs.</summary>
     public static readonly Color Soft = Color.Hex(0xC9B8F6);
 
@@ -20,6 +23,6 @@ public static class Typography
     /// <summary>For text that must stand out from a picture, a card or the sky.</summary>
     public static TextStyle Bold(float size) => BoardTypography.Title with { Size = size, OutlineWidth = .2f, LineHeight = 1.05f };
 
-    /// <summary>Returns the line height for a name in a small tile. Only capitals are low enough for lines that are close together.</summary>
-    public static float GetTightLineHeight(string name) => name.Any(char.IsUpper) ? .9f : 1.025f;
+    /// <summary>Returns the line height for a name in a small tile. Scripts without capitals need more space between the lines.</summary>
+    public static float GetTileLineHeight(string name) => name.Any(char.IsUpper) ? TightLineHeight : 1.025f;
 }

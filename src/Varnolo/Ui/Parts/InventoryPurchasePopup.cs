@@ -58,7 +58,11 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         var (name, text, picture) = Describe();
         var special = BuildSpecial();
         InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(option => Service.IsAvailable(option) || Service.IsOnCooldown(option))];
-        Stagenode[] cards = packs.Length > 0 ? [BuildCards(packs)] : [];
+        List<Stagenode> lead = [], body = [];
+        if (special != null) body.Add(special);
+        else lead.Add(new Paragraph(text));
+        if (Stock != null) lead.Add(new Paragraph(Stock));
+        if (packs.Length > 0) body.Add(BuildCards(packs));
         var needsOkButton = special == null && (packs.Length == 0 || Stock != null);
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
@@ -66,8 +70,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
             Hero = special == null ? picture : null,
             // Keep the headline on one line, because a second one would cover the gem purse.
             IsSteady = special != null,
-            Lead = special == null ? [new Paragraph(text), .. Stock != null ? [new Paragraph(Stock)] : Array.Empty<Stagenode>()] : [],
-            Body = special == null ? cards : [special, .. cards],
+            Lead = lead,
+            Body = body,
             IsBodyApart = special == null,
             Main = needsOkButton ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,

@@ -63,8 +63,8 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         _label.MaxLines = isLocked ? 1 : 2;
         // The text of an empty slot must fit between its dashes.
         var isEmpty = !isLocked && Boost == null;
-        // Two lines have the same size in every language.
-        _label.Node.Size = new(side - (isEmpty ? 44 : 24), 51.1f * _label.Style.LineHeight);
+        // Higher lines need more room. Otherwise, their text would be smaller.
+        _label.Node.Size = new(side - (isEmpty ? 44 : 24), 46 * _label.Style.LineHeight / Typography.TightLineHeight);
         _lock.SetLocked(isLocked);
         _iconNode.Size = new(side * .5f);
         _iconNode.Position = new(0, _label.Text.Length > 0 ? side * .12f : 0);
@@ -76,6 +76,6 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         _background.Sprite = background;
         _icon.Sprite = icon;
         _label.Phrase = text;
-        _label.Style = textStyle with { LineHeight = Typography.GetTightLineHeight(_label.Text) };
+        _label.Style = textStyle with { LineHeight = Typography.GetTileLineHeight(_label.Text) };
     }
 }

@@ -61,10 +61,20 @@ internal sealed class ColumnGroup : LayoutGroup
         Stagenode[] all = [.. items];
         var hasRoomForTwo = Grid.IsWide(Stage.Current.View.Visible) && MeasureWidth(all) <= PopupFrame.ContentWidth;
         if (all.Length < 2 || !hasRoomForTwo || MeasureHeight(all) <= MaxHeight) return [all];
-        var highest = Apart ?? all.MaxBy(static item => item.PreferredSize.Y)!;
-        Stagenode[] others = [.. all.Where(item => item != highest)];
-        if (Apart != null || highest.PreferredSize.Y > .8f * MeasureHeight(others)) return highest == all[0] ? [[highest], others] : [others, [highest]];
+        if ((Apart ?? FindLargeItem(all)) is { } apart)
+        {
+            Stagenode[] others = [.. all.Where(item => item != apart)];
+            return all[0] == apart ? [[apart], others] : [others, [apart]];
+        }
         return Enumerable.Range(1, all.Length - 1).Select(count => new[] { all[..count], all[count..] }).MinBy(columns => columns.Max(MeasureHeight))!;
+    }
+
+    /// <summary>Returns the item that is about as high as all others together. Null if there is none.</summary>
+    private Stagenode? FindLargeItem(Stagenode[] all)
+    {
+        var highest = all.MaxBy(static item => item.PreferredSize.Y)!;
+        var heightOfOthers = MeasureHeight(all) - highest.PreferredSize.Y - Spacing;
+        return highest.PreferredSize.Y > .8f * heightOfOthers ? highest : null;
     }
 
     private static float MeasureWidth(Stagenode[] column) => column.Length == 0 ? 0 : column.Max(static item => item.PreferredSize.X);

@@ -58,14 +58,14 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     private Stagenode BuildPerk(BoostKind kind)
     {
-        var lineHeight = Typography.GetTightLineHeight(kind.Title.GetText());
+        var lineHeight = Typography.GetTileLineHeight(kind.Title.GetText());
         return new("Perk", Rect.Around(PerkX, 0, Side, Side))
         {
             new Picture(SlabArt.Medal),
             new Button(() => OnPerkSelected?.Invoke(kind)),
             new Stagenode("Sign", Rect.Around(0, 36, 56, 56)) { new Picture(kind.Icon) },
-            // Two lines have the same size in every language.
-            new Stagenode("Name", Rect.Around(0, -20, 88, 53.3f * lineHeight))
+            // Higher lines need more room. Otherwise, their text would be smaller.
+            new Stagenode("Name", Rect.Around(0, -20, 88, 48 * lineHeight / Typography.TightLineHeight))
             {
                 new Label(kind.Title, ColorScheme.Lilac.TextStyle(FontSize.Tag) with { LineHeight = lineHeight }) { Fit = TextFit.WrapAndShrink },
             },
