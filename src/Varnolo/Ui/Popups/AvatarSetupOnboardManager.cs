@@ -71,8 +71,8 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     protected override IEnumerable<Stagenode> Build()
     {
         _confirm = new(Phrases.SetupConfirm, OnTapConfirm);
-        _skin = new() { Changed = color => OnColorChanged("Skin", color) };
-        _hair = new() { Changed = color => OnColorChanged("Hair", color) };
+        _skin = CreateColors("Skin");
+        _hair = CreateColors("Hair");
         // The player's own face, and five very different ones. Their pieces are available to all players.
         _faces =
         [
@@ -84,13 +84,16 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
             CreateFace(skin: 0xD39462, hair: 0x241B2A, clothes: 0xB57BFF, "eyes_almond", "hair_long", "clothes_dungarees"),
         ];
         ShowColors();
+        var colors = Rect.Around(0, 0, PopupFrame.ContentWidth, _skin.PreferredSize.Y);
         yield return new PopupFrame(Phrases.SetupTitle)
         {
-            Body = [BuildFaces(), _skin.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 64)), _hair.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 64))],
+            Body = [BuildFaces(), _skin.In(colors), _hair.In(colors)],
             Main = _confirm,
             Close = Finish,
         };
     }
+
+    private ColorPicker CreateColors(string trait) => new() { Rows = 2, SwatchSize = 80, Changed = color => OnColorChanged(trait, color) };
 
     private Stagenode BuildFaces()
     {

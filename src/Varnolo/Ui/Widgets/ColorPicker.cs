@@ -6,10 +6,10 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A row of colours to choose from.</summary>
+/// <summary>Colours to choose from, in a row or two.</summary>
 public sealed class ColorPicker : Widget
 {
-    private const float SwatchSize = 54, MaxStep = 76;
+    private const float Gap = 22, MinGap = 6, RoomForRing = 10;
 
     private static readonly Sprite Ring = new(static (canvas, area) =>
     {
@@ -18,13 +18,18 @@ public sealed class ColorPicker : Widget
     }) { Bleed = 6 };
 
     private readonly Noise _noise = new(UiSounds.Tab, Noise.SlightVariation);
-    private readonly Stagenode _row = new("Drops");
+    private readonly Stagenode _drops = new("Drops");
     private IReadOnlyList<Color> _colors = [];
     private Color? _chosen;
 
     public Action<Color>? Changed { get; set; }
 
-    public override Vector2 PreferredSize => new(1000, 64);
+    public int Rows { get; init; } = 1;
+
+    /// <summary>The size of a colour. Colours are smaller if their row would be too long.</summary>
+    public float SwatchSize { get; init; } = 54;
+
+    public override Vector2 PreferredSize => new(1000, Rows * (SwatchSize + Gap) - Gap + RoomForRing);
 
     public void Show(IReadOnlyList<Color> colors, Color? chosen)
     {
@@ -35,25 +40,27 @@ public sealed class ColorPicker : Widget
 
     protected override void Build()
     {
-        Node.Add(_row);
-        _row.Add(new RtlLayout());
+        Node.Add(_drops);
+        _drops.Add(new RtlLayout());
         Refill();
     }
 
     private void Refill()
     {
-        foreach (var swatch in _row.Children.ToArray()) swatch.DestroyNow();
-        var step = Math.Min(MaxStep, Node.Size.X / Math.Max(1, _colors.Count));
-        var size = Math.Min(SwatchSize, step - 6);
+        foreach (var swatch in _drops.Children.ToArray()) swatch.DestroyNow();
+        var columns = (_colors.Count + Rows - 1) / Rows;
+        var step = Math.Min(SwatchSize + Gap, Node.Size.X / Math.Max(1, columns));
+        var size = Math.Min(SwatchSize, step - MinGap);
         for (var i = 0; i < _colors.Count; i++)
         {
             var color = _colors[i];
             var display = new ColorDisplay { ColorChanged = Choose };
             display.SetColor(color);
-            var swatch = display.In(Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, size, size));
+            var (row, column) = Math.DivRem(i, columns);
+            var swatch = display.In(Rect.Around((column - (columns - 1) / 2f) * step, ((Rows - 1) / 2f - row) * step, size, size));
             // Compare the colours as whole bytes, because saved colours have been rounded.
             if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) swatch.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
-            _row.Add(swatch);
+            _drops.Add(swatch);
         }
     }
 
