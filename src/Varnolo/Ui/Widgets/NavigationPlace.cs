@@ -15,7 +15,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     public const float MaxWidth = 216, MaxWidthInWideWindows = 440;
 
     // The sizes in wide windows.
-    private const float WideIconSize = 100, WideNameScale = 1.6f, WideGap = 12, RaisedY = 20;
+    private const float WideIconSize = 100, WideNameScale = 1.6f, WideGap = 12, WideBadgeY = 62, RaisedY = 20;
 
     private readonly Picture _icon = new(icon);
     private readonly Label _name = new(name, Typography.Caption);
@@ -67,7 +67,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
         Node.Add(_flat.Fill());
         Node.Add(_raised.Fill());
         var badge = Badge.In(Rect.Around(56, 64, 56, 56));
-        badge.Add(new WideSpot(this, from: new(56, 64), () => new(WideBadgeX, _isActive ? RaisedY + 42 : 42), scale: 1));
+        badge.Add(new WideSpot(this, from: new(56, 64), () => new(WideBadgeX, WideBadgeY + (_isActive ? RaisedY : 0)), scale: 1));
         Node.Add(News.On(badge));
     }
 
