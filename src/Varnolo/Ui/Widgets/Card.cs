@@ -181,7 +181,9 @@ public sealed class Card(Sprite picture) : Widget
         if (!Tag.IsEmpty)
         {
             var tag = new Tag(Tag);
-            Node.Add(tag.In(Rect.Around(new(0, corner.Y), tag.PreferredSize)));
+            // Don't let long tags reach those of the neighbours.
+            var width = Math.Min(tag.PreferredSize.X, Node.Size.X + Grid.Gap - 4);
+            Node.Add(tag.In(Rect.Around(0, corner.Y, width, tag.PreferredSize.Y)));
         }
         var newTag = new Tag(Phrases.CardNew);
         _new.Size = newTag.PreferredSize;
