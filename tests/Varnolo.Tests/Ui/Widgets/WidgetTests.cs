@@ -151,6 +151,26 @@ public class WidgetTests
     }
 
     [Fact]
+    public void Keys_only_scroll_a_list_that_nothing_covers()
+    {
+        var shown = new List<int>();
+        var list = new ScrollList<Row>(100, static () => new Row(), (_, index) => shown.Add(index)) { Count = 100 };
+        var popup = new Stagenode("Popup", Rect.Around(0, 0, 600, 600)) { new Picture(GemArt.Gem) { CatchesInput = true } };
+        using var host = Show(list.In(Rect.Around(0, 0, 800, 1000)), popup);
+        Press(Key.End);
+        Assert.DoesNotContain(99, shown);
+        popup.Active = false;
+        Press(Key.End);
+        Assert.Contains(99, shown);
+
+        void Press(Key key)
+        {
+            host.Stage.Input.PressKey(key);
+            host.Run(2);
+        }
+    }
+
+    [Fact]
     public void A_code_can_be_corrected_letter_by_letter_or_replaced_at_once()
     {
         var code = new CodeBox(6) { Text = "ABCXYZ" };
