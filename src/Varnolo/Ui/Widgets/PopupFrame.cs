@@ -98,15 +98,17 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         if (HasHero)
         {
             var heroPosition = new Vector2(0, HeroSize / 2 - HeroOverlap);
-            AddOnEdge("Light", topCentre, heroPosition, size: new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor }).Add(new IsAbove(headline));
-            AddOnEdge("Hero", topCentre, heroPosition, size: new(HeroSize), (Stagelet?)Person ?? _hero).Add(new IsAbove(headline));
+            AddOnEdge(Node, "Light", topCentre, heroPosition, size: new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor }).Add(new IsAbove(headline));
+            AddOnEdge(Node, "Hero", topCentre, heroPosition, size: new(HeroSize), (Stagelet?)Person ?? _hero).Add(new IsAbove(headline));
         }
-        if (Main != null) AddOnEdge("Main", bottomCentre, position: default, Main.PreferredSize, Main);
-        if (Close != null) AddOnEdge("Close", topRight, position: new(-16, -16), size: new(96), new RoundButton(IconArt.Close, Close));
-        if (Help != null) AddOnEdge("Help", topLeft, position: new(16, -16), size: new(96), new RoundButton(MenuIcons.Mystery, Help));
-        if (Front == null) return;
-        Front.Add(new LayoutItem { IsIgnored = true });
-        Node.Add(Front);
+        if (Main != null) AddOnEdge(Node, "Main", bottomCentre, position: default, Main.PreferredSize, Main);
+        // Right-to-left languages mirror the panel, but not the corner buttons and what is in front of it.
+        var front = new Stagenode("Front") { new LayoutItem { IsIgnored = true } }.Fill();
+        Node.Add(front);
+        Node.Add(new RtlLayout());
+        if (Close != null) AddOnEdge(front, "Close", topRight, position: new(-16, -16), size: new(96), new RoundButton(IconArt.Close, Close));
+        if (Help != null) AddOnEdge(front, "Help", topLeft, position: new(16, -16), size: new(96), new RoundButton(MenuIcons.Mystery, Help));
+        if (Front != null) front.Add(Front);
     }
 
     private bool HasHero => Hero != null || Person != null;
@@ -129,13 +131,14 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         Node.Add(_body);
     }
 
-    /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
+    /// <summary>Places something on the panel's edge, outside the columns of contents.</summary>
+    /// <param name="parent">The panel, or a node of the same size.</param>
     /// <param name="position">Relative to the anchor.</param>
-    private Stagenode AddOnEdge(string name, Vector2 anchor, Vector2 position, Vector2 size, Stagelet content)
+    private static Stagenode AddOnEdge(Stagenode parent, string name, Vector2 anchor, Vector2 position, Vector2 size, Stagelet content)
     {
         var node = new Stagenode(name, Rect.Around(position, size)) { new LayoutItem { IsIgnored = true }, content };
         node.Anchor = anchor;
-        Node.Add(node);
+        parent.Add(node);
         return node;
     }
 
