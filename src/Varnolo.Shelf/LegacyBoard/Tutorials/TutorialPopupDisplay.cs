@@ -21,7 +21,7 @@ internal sealed class TutorialPopupDisplay : PopupDisplay
     {
         _tutorials = tutorials;
         _slides = slides;
-        _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonPlay, OnTapTry), Close = Close };
+        _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck.In(default)], Main = new MainButton(Phrases.ButtonPlay, OnTapTry), Close = Close };
         _deck.Shown = index => _frame.Headline = _cards[index].Slide.Header?.ToUpper() ?? Phrases.SettingsHowToPlay;
     }
 
