@@ -17,7 +17,7 @@ internal static unsafe class WindowPlacement
         SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
 
     /// <summary>Used if the system doesn't tell the size of its screen.</summary>
-    private static readonly SDL_Rect FallbackArea = new() { w = 1080, h = 1066 };
+    private static readonly SDL_Rect FallbackArea = new() { w = 1920, h = 1066 };
 
     /// <summary>Returns the window's saved rectangle. If there is none yet, returns one of a suitable size in the middle of the screen.</summary>
     public static SDL_Rect Find(Stageprefs prefs)
