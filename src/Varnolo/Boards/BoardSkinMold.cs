@@ -104,8 +104,8 @@ public static class BoardSkinMold
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
-            new Stagenode("Aura", BoardPose.UprightSlab) { new Sideways(BoardPose.SidewaysSlab), playerAura, opponentAura },
-            new Stagenode("Slab", BoardPose.UprightSlab) { new Sideways(BoardPose.SidewaysSlab), new Picture(look.Slab) },
+            new Stagenode("Aura", BoardPose.UprightSlab) { new TurnsWithBoard(BoardPose.SidewaysSlab), playerAura, opponentAura },
+            new Stagenode("Slab", BoardPose.UprightSlab) { new TurnsWithBoard(BoardPose.SidewaysSlab), new Picture(look.Slab) },
             slots,
             BuildWinnerRibbon("Won", won, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
             BuildWinnerRibbon("Lost", lost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
@@ -183,7 +183,7 @@ public static class BoardSkinMold
         hoverLight.Active = false;
         var badge = isStore ? null : new Stagenode("Counter", Rect.Around(badgeDistance, 0, 60, 60))
         {
-            new Sideways(),
+            new TurnsWithBoard(),
             new Picture(SlabArt.Slab(isPlayersSlot ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)),
             counter,
         };
@@ -219,7 +219,7 @@ public static class BoardSkinMold
         };
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
-            new Sideways(GetSidewaysPlace(index)),
+            new TurnsWithBoard(GetSidewaysPlace(index)),
             new Picture(look.Hollow),
             // Mark a store with its owner's colour, because nothing else shows whose it is.
             new Stagenode("Owner")
@@ -287,7 +287,7 @@ public static class BoardSkinMold
             new Picture(HaloArt.Fill) { Color = (Color)Palette.Sun with { A = .2f } },
             new Stagenode("Number", isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(badgeDistance, 0, 76, 76))
             {
-                new Sideways(),
+                new TurnsWithBoard(),
                 new ClipPlayer(Motions.Pop) { PlaysOnEnable = true }, new Picture(SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 6)), text,
             },
         }.Fill();
@@ -303,14 +303,14 @@ public static class BoardSkinMold
     {
         var lid = new Stagenode("Lid", BoardPose.UprightSlab)
         {
-            new Sideways(BoardPose.SidewaysSlab),
+            new TurnsWithBoard(BoardPose.SidewaysSlab),
             new Group(),
             new ClipPlayer(FadeGroupIn) { PlaysOnEnable = true },
             new Picture(look.Slab),
             button,
             new Stagenode("Sign", Rect.Around(0, -180, 320, 320))
             {
-                new Sideways(Rect.Around(0, 0, 320, 320)),
+                new TurnsWithBoard(Rect.Around(0, 0, 320, 320)),
                 new Picture(look.Hollow),
                 new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64),
             },
@@ -334,7 +334,7 @@ public static class BoardSkinMold
             new Group { Alpha = 0 },
             new Stagenode("Store", GetPlace(store))
             {
-                new Sideways(GetSidewaysPlace(store)),
+                new TurnsWithBoard(GetSidewaysPlace(store)),
                 new Picture(HaloArt.Edge) { Color = color },
                 new Stagenode("Light") { new Picture(HaloArt.Fill) { Color = color with { A = .25f } } }.Fill(6),
             },

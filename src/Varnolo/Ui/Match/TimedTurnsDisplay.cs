@@ -43,7 +43,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     {
         base.Awake();
         // Beside a sideways board, the tube is larger, but not longer than the board.
-        _tube.Add(new Sideways(Rect.Around(0, 80, 0, -160)));
+        _tube.Add(new TurnsWithBoard(Rect.Around(0, 80, 0, -160)));
         _tube.Add(new Picture(SlabArt.Groove));
         _tube.Add(new Stagenode("Time") { _fill }.Fill(Margin));
         var seconds = new Stagenode("Seconds", Rect.Around(0, 8, 88, 76))

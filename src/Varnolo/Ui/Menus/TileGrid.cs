@@ -126,7 +126,7 @@ sealed class TileGrid : Widget
     {
         private const float MaxScale = 1.35f;
 
-        private protected override WidePlace FindPlace(Rect wideWindow)
+        protected override WidePlace FindPlace(Rect wideWindow)
         {
             var count = grid._places.Count;
             if (count == 0 || grid._scroll.Enabled) return WidePlace.OnCanvas;

@@ -78,7 +78,7 @@ public abstract partial class OnlineMenu : PlaceMenu
     /// <summary>Enlarges its node in wide windows as far as the width allows, and puts a height of the canvas in the middle.</summary>
     private sealed class FillsWideWindow(float middle, float width) : WideLayout
     {
-        private protected override WidePlace FindPlace(Rect wideWindow) =>
+        protected override WidePlace FindPlace(Rect wideWindow) =>
             new(From: new(0, Canvas.Height / 2 - middle), To: default, Math.Min(1.5f, (wideWindow.Width - 2 * Grid.Margin) / width));
     }
 }

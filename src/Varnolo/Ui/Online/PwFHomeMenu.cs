@@ -108,9 +108,11 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     {
         _code = new(Config.RoomCodeCharLimit) { Text = _typedCode, Changed = OnCodeChanged, Submitted = OnJoinPress };
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = _code.IsComplete };
+        // If the panels are side by side, this one is as high as the one for creating a room.
+        var joinPanelPlace = new ResizesInWideWindows(static _ => Grid.Box(Grid.Margin, 1056, 1000, 560));
         return
         [
-            Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), new JoinPanelLayout()),
+            Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), joinPanelPlace),
             Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Typography.Text) { Fit = TextFit.Shrink }),
             _code.In(Grid.Box(96, 1228, 888, 160)),
             _join.In(Grid.Box(300, 1444, 480, 112)),
@@ -201,15 +203,5 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         Refresh();
         // The player may have closed a notice about a wrong code, for example.
         if (_typedCode != "") _code.BeginTyping();
-    }
-
-    /// <summary>Makes the panel for joining a room as high as the panel for creating one if they are side by side.</summary>
-    private sealed class JoinPanelLayout : Layout
-    {
-        private float Top => Grid.IsWide(Stage.View.Visible) ? 1056 : 1096;
-
-        protected override void AddToHash(ref HashCode hash) => hash.Add(Top);
-
-        protected override void Arrange() => Node.OffsetMax = Node.OffsetMax with { Y = Canvas.Height / 2 - Top };
     }
 }

@@ -61,7 +61,7 @@ internal abstract class PoseLayout : Layout
 
 /// <summary>Turns the place of its node with the board. What the node shows stays upright.</summary>
 /// <param name="place">The place on a sideways board, unless it's the upright one turned around the board's middle.</param>
-internal sealed class Sideways(Rect? place = null) : PoseLayout
+internal sealed class TurnsWithBoard(Rect? place = null) : PoseLayout
 {
     private Rect _uprightPlace;
 

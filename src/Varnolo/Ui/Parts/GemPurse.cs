@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Shows the player's gems beside a popup that costs gems. It is in the same place as in the wallet bar, even during a match.</summary>
+/// <summary>Shows the player's gems beside a popup that costs gems, in the same place as the wallet bar.</summary>
 internal sealed partial class GemPurse : StageletServiceReceiver
 {
     private readonly Counter _gems = new(GemArt.Gem);
@@ -36,7 +36,7 @@ internal sealed partial class GemPurse : StageletServiceReceiver
             _wallet = Stage.Scenes.FindFirst<Wallet>();
         }
 
-        private protected override WidePlace FindPlace(Rect wideWindow)
+        protected override WidePlace FindPlace(Rect wideWindow)
         {
             var place = gems.Node.AnchoredPosition;
             if (_wallet is not { IsDestroyed: false, FirstCounter.Node: var walletGems }) return new(From: place, To: place with { X = 0 }, PagePart.WholeScale);

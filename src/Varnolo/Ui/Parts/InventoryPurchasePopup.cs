@@ -42,10 +42,10 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     protected virtual Sprite GetDefaultPicture(InventoryPurchase option) => Describe().Picture;
 
     /// <summary>
-    /// A line saying how many of the item the player already has, or null to omit it. If there is one, the popup also gets an OK button for players who don't
-    /// want more.
+    /// A line about the item, such as how many the player already has, or null to omit it. If there is one, the popup also gets an OK button for players who
+    /// don't want more.
     /// </summary>
-    protected virtual CombinedText? Stock => null;
+    protected virtual CombinedText? Note => null;
 
     /// <summary>Builds a larger offer above the packs, which replaces the picture and the text. Null if there is none.</summary>
     protected virtual Stagenode? BuildSpecial() => null;
@@ -61,9 +61,9 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         List<Stagenode> lead = [], body = [];
         if (special != null) body.Add(special);
         else lead.Add(new Paragraph(text));
-        if (Stock != null) lead.Add(new Paragraph(Stock));
+        if (Note != null) lead.Add(new Paragraph(Note));
         if (packs.Length > 0) body.Add(BuildCards(packs));
-        var needsOkButton = special == null && (packs.Length == 0 || Stock != null);
+        var needsOkButton = special == null && (packs.Length == 0 || Note != null);
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
         {

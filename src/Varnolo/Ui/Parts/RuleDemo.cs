@@ -123,8 +123,8 @@ internal sealed class RuleDemo : Stagelet, IPreferredSize
     protected override void Awake()
     {
         _board.Add(new BoardScale(SidewaysScale));
-        _board.Add(new Stagenode("Slab", Rect.Around(default, Size)) { new Sideways(Rect.Around(default, SidewaysSize)), new Picture(BoardLook.Wood.Slab) });
-        var middle = new Stagenode("Middle", Rect.Around(0, Middle, 0, 0)) { new Sideways(Rect.Around(0, 0, 0, 0)) };
+        _board.Add(new Stagenode("Slab", Rect.Around(default, Size)) { new TurnsWithBoard(Rect.Around(default, SidewaysSize)), new Picture(BoardLook.Wood.Slab) });
+        var middle = new Stagenode("Middle", Rect.Around(0, Middle, 0, 0)) { new TurnsWithBoard(Rect.Around(0, 0, 0, 0)) };
         for (var i = 0; i < Positions.Length; i++) middle.Add(BuildPit(Rect.Around(Positions[i], i == Store ? new(340, 112) : new(152, 108)), _lights[i]));
         middle.Add(_stones);
         _board.Add(middle);
@@ -134,7 +134,7 @@ internal sealed class RuleDemo : Stagelet, IPreferredSize
 
     private static Stagenode BuildPit(Rect place, ClipPlayer light) => new("Pit", place)
     {
-        new Sideways(BoardPose.TurnSideways(place)),
+        new TurnsWithBoard(BoardPose.TurnSideways(place)),
         new Picture(BoardLook.Wood.Hollow),
         new Stagenode("Light") { new Picture(HaloArt.Edge) { Color = ((Color)Palette.Sun) with { A = 0 } }, light }.Fill(),
     };

@@ -7,17 +7,17 @@ namespace Varnolo.Ui.Parts;
 /// <summary>Enlarges and moves its node while the board lies sideways.</summary>
 internal abstract class SidewaysLayout : WideLayout
 {
-    private protected sealed override WidePlace FindPlace(Rect wideWindow) =>
+    protected sealed override WidePlace FindPlace(Rect wideWindow) =>
         BoardPose.Current is { IsSideways: true } pose ? FindPlace(pose, wideWindow) : WidePlace.OnCanvas;
 
-    private protected abstract WidePlace FindPlace(BoardPose pose, Rect window);
+    protected abstract WidePlace FindPlace(BoardPose pose, Rect window);
 }
 
-/// <summary>Enlarges its node, which is a board.</summary>
+/// <summary>Enlarges its node with the board.</summary>
 /// <param name="scale">The scale of a sideways board, or null for that of a match.</param>
 internal sealed class BoardScale(float? scale = null) : SidewaysLayout
 {
-    private protected override WidePlace FindPlace(BoardPose pose, Rect window) => WidePlace.OnCanvas with { Scale = scale ?? pose.Scale };
+    protected override WidePlace FindPlace(BoardPose pose, Rect window) => WidePlace.OnCanvas with { Scale = scale ?? pose.Scale };
 }
 
 /// <summary>Enlarges its node, which is above the board.</summary>
@@ -31,7 +31,7 @@ internal sealed class AboveBoard(float top = 0, bool isOnBoard = false) : Sidewa
     /// <summary>The top for tags below the header. In wide windows, they overlap its lower edge.</summary>
     public const float TagTop = 40;
 
-    private protected override WidePlace FindPlace(BoardPose pose, Rect window)
+    protected override WidePlace FindPlace(BoardPose pose, Rect window)
     {
         var parentScale = isOnBoard ? pose.Scale : 1;
         var windowTop = new Vector2(0, Canvas.Height / 2);
@@ -48,7 +48,7 @@ internal sealed class BesideBoard : SidewaysLayout
     /// <summary>The height that stays where it is. With it, the pause button is beside the header, and the turn clock inside the window.</summary>
     private const float FixedY = 160;
 
-    private protected override WidePlace FindPlace(BoardPose pose, Rect window)
+    protected override WidePlace FindPlace(BoardPose pose, Rect window)
     {
         var boardWidth = pose.Scale * BoardPose.SidewaysSlab.Width;
         var sideWidth = Math.Min(2 * BoardPose.SideWidth, (window.Width - boardWidth) / 2);

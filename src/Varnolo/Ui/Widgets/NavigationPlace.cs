@@ -110,7 +110,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     /// <param name="find">Returns the position in the widest button. In a narrower one, the distance from the middle and the scale are smaller.</param>
     private sealed class WideSpot(NavigationPlace place, Vector2 from, Func<Vector2> find, float scale) : WideLayout
     {
-        private protected override WidePlace FindPlace(Rect wideWindow)
+        protected override WidePlace FindPlace(Rect wideWindow)
         {
             var fit = place.Node.Size.X / MaxWidthInWideWindows;
             var position = find();

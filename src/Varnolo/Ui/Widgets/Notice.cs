@@ -92,6 +92,6 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
     {
         private static readonly Vector2 UpperEdge = new(0, -Grid.Top);
 
-        private protected override WidePlace FindPlace(Rect wideWindow) => new(From: UpperEdge, To: UpperEdge, PopupPlace.UsualScale);
+        protected override WidePlace FindPlace(Rect wideWindow) => new(From: UpperEdge, To: UpperEdge, PopupPlace.UsualScale);
     }
 }

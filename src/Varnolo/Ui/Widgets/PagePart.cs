@@ -5,8 +5,8 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// A part of a page. In a wide window, it is larger and usually fills the left or right half. Otherwise, it stays where it is on the canvas, above or below
-/// other parts. Its parent needs an <see cref="RtlLayout"/>.
+/// A part of a page. In a wide window, it usually fills the left or right half, and is larger unless the window is nearly square. Otherwise, it stays where it
+/// is on the canvas, above or below other parts. Its parent needs an <see cref="RtlLayout"/>.
 /// </summary>
 internal sealed class PagePart : WideLayout
 {
@@ -49,7 +49,7 @@ internal sealed class PagePart : WideLayout
 
     /// <summary>Returns a layout for a node that has the whole width of a wide window, such as a bar.</summary>
     /// <param name="height">A height on the canvas that stays where it is.</param>
-    public static PagePart Around(float height, float scale = WholeScale) => new(side: 0, height, height, scale);
+    public static PagePart Around(float height) => new(side: 0, height, height, WholeScale);
 
     /// <summary>Paints art in advance in the size that it will have in a half.</summary>
     public static Stagenode PaintAhead(params IEnumerable<Stagenode> art)
@@ -63,7 +63,7 @@ internal sealed class PagePart : WideLayout
     /// <summary>The height on the canvas that the window shows at the navigation bar.</summary>
     public float BarOnCanvas => _from + (Grid.Bar - _to) / Place.Scale;
 
-    private protected override WidePlace FindPlace(Rect wideWindow)
+    protected override WidePlace FindPlace(Rect wideWindow)
     {
         var scaleOfHalves = FindScaleOfHalves(wideWindow);
         var scale = Math.Min(_maxScale, scaleOfHalves);

@@ -15,7 +15,7 @@ internal sealed class PopupPlace(Func<(float Above, float Below)> measure) : Wid
     /// <summary>The scale of most popups in this window.</summary>
     public static float UsualScale => Grid.IsWide(Stage.Current.View.Visible) ? MaxScale : 1;
 
-    private protected override WidePlace FindPlace(Rect wideWindow)
+    protected override WidePlace FindPlace(Rect wideWindow)
     {
         var (above, below) = measure();
         var width = Node.Size.X + 2 * CornerOverhang;

@@ -13,13 +13,13 @@ internal readonly record struct WidePlace(Vector2 From, Vector2 To, float Scale)
 }
 
 /// <summary>Enlarges and moves its node in wide windows. In other windows, the node stays where it is on the canvas.</summary>
-public abstract class WideLayout : Layout
+internal abstract class WideLayout : Layout
 {
     private Vector2 _position;
 
-    private protected WidePlace Place => Grid.IsWide(Stage.View.Visible) ? FindPlace(Stage.View.Visible) : WidePlace.OnCanvas;
+    protected WidePlace Place => Grid.IsWide(Stage.View.Visible) ? FindPlace(Stage.View.Visible) : WidePlace.OnCanvas;
 
-    private protected abstract WidePlace FindPlace(Rect wideWindow);
+    protected abstract WidePlace FindPlace(Rect wideWindow);
 
     protected override void Awake() => _position = Node.AnchoredPosition;
 
@@ -37,7 +37,7 @@ public abstract class WideLayout : Layout
 /// <summary>Rearranges a part of a screen in wide windows: shows what is in one box of the canvas in another one, as large as it fits.</summary>
 internal sealed class MovesInWideWindows(Rect from, Rect to) : WideLayout
 {
-    private protected override WidePlace FindPlace(Rect wideWindow) =>
+    protected override WidePlace FindPlace(Rect wideWindow) =>
         new(from.Center, to.Center, Math.Min(to.Width / from.Width, to.Height / from.Height));
 }
 

@@ -24,7 +24,7 @@ internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 
     protected override InventoryPurchaseService Service => BoosterPurchaseService;
 
-    protected override CombinedText? Stock
+    protected override CombinedText? Note
     {
         get
         {
