@@ -30,30 +30,31 @@ internal sealed partial class LanguageMenu : FreshPopup
     internal Stagenode[] Build(IReadOnlyList<Locale> locales, Action<Locale> choose)
     {
         _checks.Clear();
-        var rows = (locales.Count + Columns - 1) / Columns;
-        var height = rows * (RowHeight + Grid.Gap) - Grid.Gap;
-        var languages = new Stagenode("Languages", Rect.Around(0, 0, PopupFrame.ContentWidth, height))
+        var languages = new Stagenode("Languages")
         {
-            locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)),
+            new ColumnGroup { Spacing = Grid.Gap, Gap = Grid.Gap },
             new RtlLayout(),
+            locales.Chunk(Columns).Select(row => BuildRow(row, choose)),
         };
         ShowChosen();
         return [new PopupFrame(Phrases.LanguageTitle) { Body = [languages], Close = Close }];
     }
 
+    private Stagenode BuildRow(Locale[] locales, Action<Locale> choose) => new("Row", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
+    {
+        locales.Select((locale, column) => BuildSocket(locale, column, choose)),
+        new RtlLayout(),
+    };
+
     /// <summary>Builds the button for a language.</summary>
-    /// <param name="rows">The total number of rows.</param>
-    private Stagenode BuildSocket(Locale locale, int index, int rows, Action<Locale> choose)
+    private Stagenode BuildSocket(Locale locale, int column, Action<Locale> choose)
     {
         const float width = (PopupFrame.ContentWidth - Grid.Gap) / Columns;
-        var (row, column) = Math.DivRem(index, Columns);
-        // The rows and columns are centred on the middle of the list.
         var x = (column - (Columns - 1) / 2f) * (width + Grid.Gap);
-        var y = ((rows - 1) / 2f - row) * (RowHeight + Grid.Gap);
         var check = BuildCheck(right: width / 2, top: RowHeight / 2);
         _checks.Add((locale, check));
         var canBeWritten = locale.CanBeWritten;
-        return new Stagenode(locale.Name, Rect.Around(x, y, width, RowHeight))
+        return new Stagenode(locale.Name, Rect.Around(x, 0, width, RowHeight))
         {
             new Picture(SlabArt.Socket),
             new Button(() =>
