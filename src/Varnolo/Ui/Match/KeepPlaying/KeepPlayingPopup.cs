@@ -80,16 +80,14 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         // A lost round only costs a life if it decides the match.
         var livesAfterRound = round.LosesMatch ? lives : null;
         var warning = EndGameLossWarningDisplay.Describe(round.PlayerScore, round.OpponentScore, livesAfterRound);
-        // In wide windows, both columns are equally high: the streak takes as much room as the line above the new stones.
-        const float lineHeight = 80;
-        var wideHeight = streak.Length > 0 ? RewardSlots.Height : RewardSlots.Height + lineHeight;
         return new(CombinedText.FromTable(offer.Title))
         {
             Hero = Stones,
-            Lead = [new Paragraph(DescribeScore(round)), new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle))],
             Body =
             [
-                new TargetChange(offer) { WideHeight = wideHeight }.In(default),
+                new Paragraph(DescribeScore(round)),
+                new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
+                new TargetChange(offer),
                 .. streak,
                 new Paragraph(Phrases.KeepPlayingStones),
                 new RewardSlots(rewards),
@@ -123,10 +121,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     /// <summary>Shows the old target and the new one.</summary>
     private sealed class TargetChange(KeepPlayingOffer offer) : Widget
     {
-        /// <summary>The height in wide windows, where the new stones are beside it.</summary>
-        public required float WideHeight { get; init; }
-
-        public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, Grid.IsWide(Stage.Current.View.Visible) ? WideHeight : 176);
+        public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 176);
 
         protected override void Build()
         {
