@@ -82,20 +82,18 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         var list = _list.In(Grid.Box(Grid.Margin, listTop, 1000, ListBottom - listTop));
         list.Add(new ReachesBar(ListBottom));
         Show();
-        // Without tabs, the title and the player's row are closer together.
-        var shift = HasTabs ? 0 : 50;
         return
         [
             PagePart.FullRight(listTop, ListBottom, new Stagenode("Entries") { list, _listCurtain }.Fill()),
             PagePart.Right(middle: 885, Grid.At("Note", 120, 800, 840, 160, _note), _waitingStones),
-            PagePart.Left(
-                middle: 316 - shift,
+            PagePart.TopLeft(
+                top: TitleTop,
                 [
                     new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
-                    Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
+                    Grid.At("Title", 160, TitleTop, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
                     .. BuildTabs(),
                 ]),
-            PagePart.Left(middle: 1516 + shift, _ownRowNode),
+            PagePart.Left(middle: 1584 + EntryDisplay.Height / 2, _ownRowNode),
         ];
     }
 

@@ -31,16 +31,18 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
         return
         [
             PagePart.FullRight(RoadTop, RoadBottom, roadNode),
-            PagePart.Left(
-                middle: 340,
+            PagePart.TopLeft(
+                top: TitleTop,
                 new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
                 new Stagenode("Title and best")
                 {
                     new RtlLayout(),
                     new MovesInWideWindows(from: Grid.Box(160, 40, 480, 200), to: Grid.Box(300, 40, 480, 200)),
-                    Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
+                    Grid.At("Title", 160, TitleTop, 480, 112, new Label(Phrases.LeagueTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
                     road.ScrollWhenTapped(new MaxDuelRankDisplay(Ranks)).In(Grid.Box(160, 144, 480, 96)),
-                }.Fill(),
+                }.Fill()),
+            PagePart.Left(
+                middle: 460,
                 new Stagenode("Current and next")
                 {
                     new RtlLayout(),

@@ -13,6 +13,9 @@ namespace Varnolo.Ui.Online;
 /// <summary>A menu for online play with an evening background. It is rebuilt whenever the player opens it.</summary>
 public abstract partial class OnlineMenu : PlaceMenu
 {
+    /// <summary>The upper edge of the titles of pages without a wallet.</summary>
+    protected const float TitleTop = 40;
+
     private readonly Stagenode _page = new Stagenode("Page") { new RtlLayout() }.Fill();
 
     [Injected] protected partial CharacterManager CharacterManager { get; }
