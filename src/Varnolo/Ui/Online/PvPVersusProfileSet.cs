@@ -52,15 +52,18 @@ public sealed class PvPVersusProfileSet(
         Node.Add(new MovesInWideWindows(from: Rect.Around(Node.AnchoredPosition, Node.Size), to: Rect.Around(-side * 600, 0, Node.Size.X, Node.Size.Y)));
     }
 
-    private Stagenode BuildLeague(int side) => new("League", Rect.Around(side * 170, 8, 480, 88))
+    private Stagenode BuildLeague(int side)
     {
-        new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
-        new Stagenode("Trophies", Rect.Around(70, 0, 180, 72))
+        const float shieldSize = 100;
+        var trophies = new Label(CombinedText.Number(profile.Trophies), Typography.Bold(FontSize.Title));
+        var textWidth = trophies.PreferredSize.X;
+        return new("League", Rect.Around(side * 170, 8, 480, 88))
         {
-            new Label(CombinedText.Number(profile.Trophies), Typography.Bold(FontSize.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        },
-        new RtlLayout(),
-    };
+            new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-textWidth / 2, 0, shieldSize, shieldSize)),
+            new Stagenode("Trophies", Rect.Around(shieldSize / 2, 0, textWidth, 72)) { trophies },
+            new RtlLayout(),
+        };
+    }
 
     /// <summary>Mirrors the panels only where one is above the other. Side by side, each is on the side that its player has on the board.</summary>
     private sealed class StackedRtlLayout : RtlLayout
