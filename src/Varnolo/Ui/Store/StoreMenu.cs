@@ -28,7 +28,10 @@ internal sealed partial class StoreMenu : PlaceMenu
         var shelves = new Stagenode("Shelves")
         {
             new RtlLayout(),
-            new ShelfGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 3 * Grid.Gap), Spacing = 2 * Grid.Gap, MaxRowLength = MaxShelvesInRow },
+            new ShelfGroup
+            {
+                Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 3 * Grid.Gap), Spacing = 2 * Grid.Gap, Align = new(.5f, 0), MaxRowLength = MaxShelvesInRow,
+            },
             _display,
         };
         // Keep the first shelves in place when the page changes its height.

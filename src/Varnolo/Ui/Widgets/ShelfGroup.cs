@@ -28,12 +28,13 @@ internal sealed class ShelfGroup : LayoutGroup
         foreach (var row in Split(items))
         {
             var left = (availableSize.X - MeasureWidth(row)) / 2;
+            var height = MeasureHeight(row);
             foreach (var item in row)
             {
-                Put(item, new(left, top), item.PreferredSize);
+                Put(item, new(left, top + (height - item.PreferredSize.Y) * Align.Y), item.PreferredSize);
                 left += item.PreferredSize.X + Spacing;
             }
-            top += MeasureHeight(row) + Spacing;
+            top += height + Spacing;
         }
     }
 
