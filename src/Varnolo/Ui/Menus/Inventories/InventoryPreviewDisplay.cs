@@ -18,7 +18,7 @@ public sealed class InventoryPreviewDisplay : Widget
     private readonly Stagenode _board, _pictureNode, _shards;
     private readonly Label _name = new(Typography.Bold(FontSize.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _text = new(Typography.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly Label _facts = new(Typography.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _facts = new(Typography.Caption with { Color = Color.White }) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _buffs = new("Buffs", Grid.Box(Left, 424, Width, 216)) { new VerticalGroup { Spacing = 16 } };
     private readonly ProgressBar _progress = new(1);
     private readonly MainButton _mainButton = new(CombinedText.Empty);
