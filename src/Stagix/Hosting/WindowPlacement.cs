@@ -63,6 +63,7 @@ internal static unsafe class WindowPlacement
         if (window == null) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
         SDL_SetWindowMinimumSize(window, MinWidth, MinHeight);
         Put(window, place);
+        XBackground.Darken(window);
         SDL_ShowWindow(window);
         return window;
     }
