@@ -144,6 +144,24 @@ public class DrawingTests
     }
 
     [Fact]
+    public void Art_with_a_shadow_has_the_right_size_at_every_scale()
+    {
+        using var host = new HeadlessHost();
+        var art = new Sprite(Plain.PaintOn) { Bleed = 20 };
+        // With the shadow, the images of both are equally large.
+        var large = new Stagenode("Large", Rect.Around(0, 300, 60, 60)) { new Picture(art) };
+        var small = new Stagenode("Small", Rect.Around(0, 0, 10, 10)) { new Picture(art) };
+        small.Scale = new(2);
+        small.ArtScale = 2;
+        host.Stage.Scenes.Show("Test", large, small);
+        host.Step();
+        using var picture = host.Picture();
+        using var pixels = SKBitmap.FromImage(picture);
+        Assert.Equal(SKColors.White, pixels.GetPixel(270, 480));
+        Assert.Equal(SKColors.Black, pixels.GetPixel(270 + 10, 480));
+    }
+
+    [Fact]
     public void Later_siblings_are_on_top_unless_an_earlier_one_has_a_higher_order()
     {
         using var host = new HeadlessHost();

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>The painted images of all sprites, one for each size.</summary>
+/// <summary>The painted images of all sprites, one for each size and density.</summary>
 internal static class SpriteCache
 {
-    private static readonly ImageCache<(Sprite Sprite, int Width, int Height), PaintedSprite> Images = new(
+    private static readonly ImageCache<(Sprite Sprite, int Width, int Height, float Density), PaintedSprite> Images = new(
         static painted => painted.Image, blank: new PaintedSprite(LookAhead.Blank, Corner: default));
 
     public static int Count => Images.Count;
@@ -14,7 +14,7 @@ internal static class SpriteCache
     {
         var width = ToPixels(size.X + 2 * sprite.Bleed, density) + 2 * sprite.Rim;
         var height = ToPixels(size.Y + 2 * sprite.Bleed, density) + 2 * sprite.Rim;
-        return Images.TryGet((sprite, width, height), out var painted)
+        return Images.TryGet((sprite, width, height, density), out var painted)
             ? painted
             : Paint(sprite, width, height, size, density);
     }
@@ -24,5 +24,5 @@ internal static class SpriteCache
 
     // A method of its own, so that memory for the lambda is only allocated if the sprite must be painted.
     private static PaintedSprite Paint(Sprite sprite, int width, int height, Vector2 size, float density) =>
-        Images.Paint((sprite, width, height), () => sprite.Paint(width, height, size, density));
+        Images.Paint((sprite, width, height, density), () => sprite.Paint(width, height, size, density));
 }
