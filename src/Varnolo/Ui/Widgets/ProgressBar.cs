@@ -38,6 +38,9 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     /// <summary>Shown instead of value and goal, for example "COLLECT".</summary>
     public CombinedText? Text { get; set => Change(ref field, value); }
 
+    /// <summary>Whether the bar fills from the left in right-to-left languages, too.</summary>
+    public bool IsNeverMirrored { get; init; }
+
     /// <summary>The space on either side of the text.</summary>
     public float TextMargin { get; init; } = 12;
 
@@ -70,15 +73,13 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         _text.Style = ColorScheme.Frame.TextStyle(height * .5f);
         var text = new Stagenode("Text") { _text }.Fill();
         text.SizeDelta = new(-2 * TextMargin, -24);
-        Node.Add(new Stagenode("Groove", groovePlace)
+        var groove = new Stagenode("Groove", groovePlace) { new Picture(SlabArt.Groove), _bar, _glow, text };
+        Node.Add(groove);
+        if (!IsNeverMirrored)
         {
-            new Picture(SlabArt.Groove),
-            _bar,
-            _glow,
-            text,
-            new RtlLayout(),
-        });
-        Node.Add(new RtlLayout());
+            groove.Add(new RtlLayout());
+            Node.Add(new RtlLayout());
+        }
         if (prize != null) Node.Add(new Stagenode("Prize", Rect.Around(prizeX, 0, prizeSide, prizeSide)) { new Picture(prize), _bump });
         Refresh();
     }

@@ -43,7 +43,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     };
 
     // The chest covers the left end of the bar, but not its text.
-    private readonly ProgressBar _bar = new(GachaManager.StarBoxStars) { TextMargin = 40 };
+    private readonly ProgressBar _bar = new(GachaManager.StarBoxStars) { TextMargin = 40, IsNeverMirrored = true };
     private readonly Picture _icon = new(), _glow = new(HaloArt.Glow) { Color = Palette.Sun };
     private readonly ClipPlayer _beckon = new(Beckon), _iconBump = new(Motions.Bump);
     private readonly ParticleSystem _sparks = new(Sparks, 24), _lostStars = new(LostStars, 8);
