@@ -63,7 +63,8 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         new Button(() => Choose(index)) { Springs = false },
         new HasOwnSound(),
         new Stagenode("Name") { _labels[index] }.Fill(16),
-        _news[index].On(new Badge().In(Rect.Around(TabWidth / 2 - 26, Node.Size.Y / 2 - 12, 52, 52))),
+        _news[index].On(new Badge().In(Rect.Around(TabWidth / 2 - 26, Node.Size.Y / 2, 52, 52))),
+        new RtlLayout(),
     };
 
     private float GetTabX(int index) => Edge + (index + .5f) * TabWidth - Node.Size.X / 2;
