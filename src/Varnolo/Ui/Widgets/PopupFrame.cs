@@ -73,6 +73,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     {
         Node.Add(new PopupPlace(Measure));
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
+        Vector2 topCentre = new(.5f, 1), topRight = new(1, 1), topLeft = new(0, 1), bottomCentre = new(.5f, 0);
         const float topPadding = 48;
         // Only the column below the picture begins lower.
         var heroRoom = HasHero ? HeroOverlap + 24 - topPadding : 0;
@@ -89,18 +90,17 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         _headline.GetWidth = () => (IsBodyApart ? ContentWidth : Math.Max(ContentWidth, _body.Size.X)) - headlineInset;
         if (HasHero) Node.Add(new Stagenode("Room for the picture", Rect.Around(0, 0, 1, heroRoom - Spacing)));
         var headline = new Stagenode("Headline") { _headline };
-        Node.Add(headline);
-        Node.Add(Lead);
-        AddBody(topPadding + heroRoom + bottomPadding);
-        Node.Add(Foot);
-        if (Second != null) Node.Add((Stagenode)Second);
-        Vector2 topCentre = new(.5f, 1), topRight = new(1, 1), topLeft = new(0, 1), bottomCentre = new(.5f, 0);
         if (HasHero)
         {
             var heroPosition = new Vector2(0, HeroSize / 2 - HeroOverlap);
             AddOnEdge(Node, "Light", topCentre, heroPosition, size: new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor }).Add(new IsAbove(headline));
             AddOnEdge(Node, "Hero", topCentre, heroPosition, size: new(HeroSize), (Stagelet?)Person ?? _hero).Add(new IsAbove(headline));
         }
+        Node.Add(headline);
+        Node.Add(Lead);
+        AddBody(topPadding + heroRoom + bottomPadding);
+        Node.Add(Foot);
+        if (Second != null) Node.Add((Stagenode)Second);
         if (Main != null) AddOnEdge(Node, "Main", bottomCentre, position: default, Main.PreferredSize, Main);
         // Right-to-left languages mirror the panel, but not the corner buttons and what is in front of it.
         var front = new Stagenode("Front") { new LayoutItem { IsIgnored = true } }.Fill();
