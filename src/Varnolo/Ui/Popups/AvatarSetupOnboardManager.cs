@@ -84,10 +84,10 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
             CreateFace(skin: 0xD39462, hair: 0x241B2A, clothes: 0xB57BFF, "eyes_almond", "hair_long", "clothes_dungarees"),
         ];
         ShowColors();
-        var colors = Rect.Around(0, 0, PopupFrame.ContentWidth, _skin.PreferredSize.Y);
+        var colorPlace = Rect.Around(0, 0, PopupFrame.ContentWidth, _skin.PreferredSize.Y);
         yield return new PopupFrame(Phrases.SetupTitle)
         {
-            Body = [BuildFaces(), _skin.In(colors), _hair.In(colors)],
+            Body = [BuildFaces(), _skin.In(colorPlace), _hair.In(colorPlace)],
             Main = _confirm,
             Close = Finish,
         };
