@@ -8,6 +8,9 @@ internal sealed partial class FirebaseFunctionsProvider() : BaseService(autoInit
 {
     [Injected] private partial ICloud Cloud { get; }
 
+    /// <summary>The reason that is reported if the function couldn't be called.</summary>
+    public const string NoConnection = "could_not_connect_to_firebase";
+
     public async Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(
         string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null)
     {
@@ -19,7 +22,7 @@ internal sealed partial class FirebaseFunctionsProvider() : BaseService(autoInit
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
             Log.Warning($"[Firebase Function] Failed to call function '{functionName}': {exception.Message}");
-            onComplete?.Invoke(false, "could_not_connect_to_firebase");
+            onComplete?.Invoke(false, NoConnection);
             return null;
         }
         catch (Exception exception) when (exception is CloudException or OperationCanceledException)

@@ -201,6 +201,15 @@ public sealed class TermsTests : IDisposable
         Assert.Equal(PopupMenu.PwfConnectionError, Get<UIService>().CurrentPopup);
     }
 
+    [Fact]
+    public void A_room_that_cannot_be_created_without_a_connection_is_not_called_taken()
+    {
+        Get<CloudConditions>().IsOffline = true;
+        _host.Do(Get<IPwFService>().OpenRoom);
+        _host.Await(() => Get<UIService>().CurrentPopup != PopupMenu.None);
+        Assert.Equal(PopupMenu.PwfConnectionError, Get<UIService>().CurrentPopup);
+    }
+
     private void PressPlay()
     {
         _host.Run(_host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync);

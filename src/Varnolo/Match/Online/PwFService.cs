@@ -182,7 +182,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
         var answer = await RequestRoomCode();
         if (HasOpenedAnotherRoom()) return;
-        if (IsWaitingForCode()) OnRoomRequested(answer.Code);
+        if (IsWaitingForCode()) OnRoomRequested(answer);
         // The event always reports a free room, even if the player has paid for it.
         Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomCode, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
 
@@ -199,18 +199,18 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
     /// <summary>Uses the new room, or reports that there is none.</summary>
-    /// <param name="code">The new room's code, or null if the cloud hasn't created a room.</param>
-    private void OnRoomRequested(string? code)
+    private void OnRoomRequested(RoomAnswer answer)
     {
         // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
-        if (code != null && MatchmakingManager.IsFindingMatch)
+        if (answer.Code != null && MatchmakingManager.IsFindingMatch)
         {
-            RoomCode = code;
+            RoomCode = answer.Code;
             OnRoomCodeReceived?.Invoke();
             return;
         }
         Bill.Refund();
-        UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
+        var isOffline = answer.FailureReason == FirebaseFunctionsProvider.NoConnection;
+        UIService.ShowPopup(isOffline ? PopupMenu.PwfConnectionError : PopupMenu.PwfCreateRoomError);
         MatchmakingManager.CancelFind();
     }
 
