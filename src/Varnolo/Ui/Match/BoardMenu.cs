@@ -30,9 +30,9 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
             Grid.At("Level", 936, 448, 112, 80, new MatchLevelDisplay { IsCovered = () => _pause.IsPaused }, new BesideBoard()),
             Grid.At("Chapter", 944, 1276, 96, 96, new ChapterSign(() => Content!), new BesideBoard()),
             Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay { PlayerLeft = PauseUnlessCovered }, new BesideBoard()),
-            Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay(), new AboveBoard(AboveBoard.TagTop)),
-            Grid.At("Silence", 130, 236, 640, 80, new WaitingForOpponentDisplay(), new AboveBoard(AboveBoard.TagTop)),
-            Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay(), new AboveBoard(AboveBoard.TagTop)),
+            Grid.At("Line", 310, 236, 460, 80, new ReconnectingDisplay(), new AboveBoard()),
+            Grid.At("Silence", 130, 236, 640, 80, new WaitingForOpponentDisplay(), new AboveBoard()),
+            Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay(), new AboveBoard()),
             Grid.At("Pause", 944, 344, 96, 96, _pause, new BesideBoard()),
         }.Fill();
         OnDismiss = GoBackOneStep;
