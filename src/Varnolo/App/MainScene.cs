@@ -19,6 +19,7 @@ using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Store;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
@@ -98,7 +99,8 @@ internal static class MainScene
             BuildLayer<BottomBarState>(views),
             BuildLayer<TopBarState>(views),
             new Stagenode("Online") { new UnableToConnectPopUpDisplay() },
-            Grid.At("No connection", Canvas.Width - Grid.Margin, 0, 40, 40, new NoConnectionDisplay()),
+            Grid.At("No connection", Canvas.Width - 40, 0, 40, 40, new NoConnectionDisplay(), new ResizesInWideWindows(
+                static window => Rect.Around(window.XMax - 20, Canvas.Height / 2 - 20, 40, 40))),
             BuildFront(BuildLayer<PopupBackcast>(views), popups),
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });
