@@ -142,7 +142,9 @@ internal sealed class PopupViewController : IPopupViewController
     {
         if (popup == _target)
         {
-            GoBack();
+            // If it has been covered, and the other popup is still disappearing, it doesn't return at all.
+            if (_covered.Count == 0 && _popups!.TryReplaceWaiting(PopupMenu.None)) SetTarget(PopupMenu.None);
+            else GoBack();
             return;
         }
         _queue.Remove(popup);
@@ -238,14 +240,20 @@ internal sealed class PopupViewController : IPopupViewController
     /// <param name="isReturning">Whether the popup was covered by another one that is closing. This plays the closing sound.</param>
     private void Show(PopupMenu popup, bool isReturning = false)
     {
-        _target = popup;
         var isGoingBack = isReturning || popup == PopupMenu.None;
         var sound = isGoingBack ? _closeSound : _openSound;
         sound.Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
+        SetTarget(popup);
+        Log.Info($"Showing popup: {popup}, {_queue.Count} pending");
+    }
+
+    /// <summary>Remembers which popup is visible or about to appear, and dims the screen behind it.</summary>
+    private void SetTarget(PopupMenu popup)
+    {
+        _target = popup;
         // Don't dim the match behind the KeepPlaying popup, because players need to see it to decide.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;
         _backcasts!.Show(backcast, _fade.OnClip, _fade.OffClip, immediate: false);
-        Log.Info($"Showing popup: {popup}, {_queue.Count} pending");
     }
 }

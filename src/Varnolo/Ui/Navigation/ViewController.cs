@@ -88,6 +88,14 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         return true;
     }
 
+    /// <summary>Shows another view instead of the one that waits until the old one has gone. Returns false if none is waiting.</summary>
+    public bool TryReplaceWaiting(TEnum view)
+    {
+        if (_waitingFor != WaitingFor.OldView) return false;
+        _newView = Get(view);
+        return true;
+    }
+
     public void UpdateViewController()
     {
         if (_waitingFor == WaitingFor.Painting && !_newView!.IsBeingPainted)

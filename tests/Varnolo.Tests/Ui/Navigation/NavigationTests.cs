@@ -137,6 +137,21 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
+    public void A_covered_popup_that_closes_before_it_has_reappeared_stays_away()
+    {
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Settle();
+        _ui.ShowPopup(PopupMenu.PiggyBank);
+        Settle();
+        _ui.GoBackPopup();
+        Run(.05f);
+        _ui.ClosePopup(PopupMenu.NoAds);
+        Settle();
+        Assert.Equal(["+NoAds", "+PiggyBank", "closed"], _events);
+        Assert.Equal(PopupMenu.None, _ui.CurrentPopup);
+    }
+
+    [Fact]
     public void A_popup_requested_again_while_it_opens_closes_only_once()
     {
         _ui.ShowPopup(PopupMenu.NoAds);
