@@ -130,7 +130,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
             Cover.Build(() => _isTapped = true),
             new Stagenode("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, 0) }, _raysFadeIn },
             _scene,
-            new Stagenode("Result") { new MovesInWideWindows(from: Rect.Around(0, 48, 800, 600), to: Rect.Around(0, 0, 1200, 900)), amount, _collect }.Fill(),
+            new Stagenode("Result") { new MovesInWideWindows(from: Rect.Around(0, 92, 800, 600), to: Rect.Around(0, 0, 1200, 900)), amount, _collect }.Fill(),
         }.Fill();
     }
 
