@@ -140,16 +140,22 @@ internal sealed class PopupViewController : IPopupViewController
     /// <summary>Closes a popup that is visible or about to appear. If it is covered by others, it won't return.</summary>
     public void Close(PopupMenu popup)
     {
-        if (popup == _target)
+        if (popup != _target)
         {
-            // If it has been covered, and the other popup is still disappearing, it doesn't return at all.
-            if (_covered.Count == 0 && _popups!.TryReplaceWaiting(PopupMenu.None)) SetTarget(PopupMenu.None);
-            else GoBack();
+            _queue.Remove(popup);
+            // A stack lists its newest element first, but is created from the oldest one on.
+            _covered = new(_covered.Where(covered => covered != popup).Reverse());
             return;
         }
-        _queue.Remove(popup);
-        // A stack lists its newest element first, but is created from the oldest one on.
-        _covered = new(_covered.Where(covered => covered != popup).Reverse());
+
+        // If the popup is still waiting for another one to disappear, the next one appears in its place.
+        var next = _covered.TryPeek(out var nextCovered) ? nextCovered : PopupMenu.None;
+        if (_popups!.TryReplaceWaiting(next))
+        {
+            _covered.TryPop(out _);
+            SetTarget(next);
+        }
+        else GoBack();
     }
 
     /// <summary>Closes all popups, including one that is about to appear.</summary>

@@ -136,9 +136,13 @@ public sealed class NavigationTests : IDisposable
         Assert.Equal(PopupMenu.None, _ui.CurrentPopup);
     }
 
-    [Fact]
-    public void A_covered_popup_that_closes_before_it_has_reappeared_stays_away()
+    [Theory]
+    [InlineData(PopupMenu.None)]
+    [InlineData(PopupMenu.RateUs)]
+    public void A_covered_popup_that_closes_before_it_has_reappeared_stays_away(PopupMenu below)
     {
+        if (below != PopupMenu.None) _ui.ShowPopup(below);
+        Settle();
         _ui.ShowPopup(PopupMenu.NoAds);
         Settle();
         _ui.ShowPopup(PopupMenu.PiggyBank);
@@ -147,8 +151,8 @@ public sealed class NavigationTests : IDisposable
         Run(.05f);
         _ui.ClosePopup(PopupMenu.NoAds);
         Settle();
-        Assert.Equal(["+NoAds", "+PiggyBank", "closed"], _events);
-        Assert.Equal(PopupMenu.None, _ui.CurrentPopup);
+        Assert.Single(_events, "+NoAds");
+        Assert.Equal(below, _ui.CurrentPopup);
     }
 
     [Fact]
