@@ -5,9 +5,6 @@ namespace Varnolo.Art;
 /// <summary>The text styles of menus and popups. Text on a slab uses the style of its <see cref="ColorScheme"/> instead.</summary>
 public static class Typography
 {
-    /// <summary>The line height for capitals in small tiles.</summary>
-    public const float TightLineHeight = .9f;
-
     /// <summary>For less important icons, timers and labels, such as those of closed tabs.</summary>
     public static readonly Color Soft = Color.Hex(0xC9B8F6);
 
@@ -23,6 +20,15 @@ public static class Typography
     /// <summary>For text that must stand out from a picture, a card or the sky.</summary>
     public static TextStyle Bold(float size) => BoardTypography.Title with { Size = size, OutlineWidth = .2f, LineHeight = 1.05f };
 
-    /// <summary>Returns the line height for a name in a small tile. Scripts without capitals need more space between the lines.</summary>
-    public static float GetTileLineHeight(string name) => name.Any(char.IsUpper) ? TightLineHeight : 1.025f;
+    /// <summary>
+    /// Returns the style of a name in a small tile, and the height that it needs. Scripts without capitals have more space between the lines. Without more
+    /// room, their text would be smaller.
+    /// </summary>
+    /// <param name="height">The height for capitals.</param>
+    public static (TextStyle Style, float Height) FitTile(string name, TextStyle style, float height)
+    {
+        const float forCapitals = .9f;
+        var lineHeight = name.Any(char.IsUpper) ? forCapitals : 1.025f;
+        return (style with { LineHeight = lineHeight }, height * lineHeight / forCapitals);
+    }
 }

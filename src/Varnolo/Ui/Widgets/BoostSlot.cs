@@ -57,25 +57,24 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         if (isLocked) Show(SlabArt.Socket, icon: null, Lock, PlainText);
         else if (Boost is { } boost)
             Show(SlabArt.Sweet(boost.ColorScheme, corner: side * .26f, depth: 12), boost.Icon, boost.Name, boost.ColorScheme.TextStyle(FontSize.Tag));
-        else Show(SlabArt.Waiting, IconArt.Plus, EmptyText, PlainText);
+        // The text of an empty slot must fit between its dashes.
+        else Show(SlabArt.Waiting, IconArt.Plus, EmptyText, PlainText, margin: 22);
 
         // The names of boosts may need two lines.
         _label.MaxLines = isLocked ? 1 : 2;
-        // The text of an empty slot must fit between its dashes.
-        var isEmpty = !isLocked && Boost == null;
-        // Higher lines need more room. Otherwise, their text would be smaller.
-        _label.Node.Size = new(side - (isEmpty ? 44 : 24), 46 * _label.Style.LineHeight / Typography.TightLineHeight);
         _lock.SetLocked(isLocked);
         _iconNode.Size = new(side * .5f);
         _iconNode.Position = new(0, _label.Text.Length > 0 ? side * .12f : 0);
         _button.IsInteractable = !isLocked && clicked != null;
     }
 
-    private void Show(Sprite background, Sprite? icon, CombinedText text, TextStyle textStyle)
+    /// <param name="margin">The space on either side of the text.</param>
+    private void Show(Sprite background, Sprite? icon, CombinedText text, TextStyle textStyle, float margin = 12)
     {
         _background.Sprite = background;
         _icon.Sprite = icon;
         _label.Phrase = text;
-        _label.Style = textStyle with { LineHeight = Typography.GetTileLineHeight(_label.Text) };
+        (_label.Style, var height) = Typography.FitTile(_label.Text, textStyle, height: 46);
+        _label.Node.Size = new(Node.Size.X - 2 * margin, height);
     }
 }

@@ -12,11 +12,8 @@ namespace Varnolo.Ui.Widgets;
 /// </summary>
 public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
 {
-    /// <summary>The height of a reward in a popup.</summary>
-    public const float Height = 208;
-
     private const int MaxInARow = 3;
-    private const float Gap = Grid.Gap, StepSeconds = .12f;
+    private const float Gap = Grid.Gap, Height = 208, StepSeconds = .12f;
 
     private readonly Noise _noise = new(UiSounds.Reward);
     private readonly List<Stagenode> _rewardNodes = [];

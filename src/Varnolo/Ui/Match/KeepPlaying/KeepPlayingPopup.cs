@@ -1,4 +1,3 @@
-using System.Numerics;
 using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
@@ -87,7 +86,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
             [
                 new Paragraph(DescribeScore(round)),
                 new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
-                new TargetChange(offer),
+                BuildTarget(offer),
                 .. streak,
                 new Paragraph(Phrases.KeepPlayingStones),
                 new RewardSlots(rewards),
@@ -106,6 +105,24 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
             : Phrases.KeepPlayingStand(round.PlayerScore, round.OpponentScore);
     }
 
+    /// <summary>Shows the old target and the new one.</summary>
+    private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
+    {
+        new Picture(SlabArt.Socket),
+        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.ContentWidth, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
+        new Stagenode("Old target", Rect.Around(-150, -24, 160, 96))
+        {
+            new Label(CombinedText.Number(offer.Round.Target), ColorScheme.Panel.TextStyle(FontSize.Title) with { Color = Typography.Soft }),
+        },
+        new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Typography.Soft }, new RtlIcon() },
+        new Stagenode("New target", Rect.Around(118, -24, 200, 96))
+        {
+            new Label(CombinedText.Number(offer.NewTarget), ColorScheme.Panel.TextStyle(FontSize.Action) with { Color = Palette.Sun }),
+            new ClipPlayer(Raise) { PlaysOnEnable = true },
+        },
+        new RtlLayout(),
+    };
+
     private void Pay()
     {
         Buy().LogFailure("[KeepPlayingPopup] The payment failed");
@@ -115,29 +132,6 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
             // The other payment methods show their own error messages.
             if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Spend.Method: InGameSpendMethod.Ad })
                 Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
-        }
-    }
-
-    /// <summary>Shows the old target and the new one.</summary>
-    private sealed class TargetChange(KeepPlayingOffer offer) : Widget
-    {
-        public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 176);
-
-        protected override void Build()
-        {
-            Node.Add(new Picture(SlabArt.Socket));
-            Node.Add(new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.ContentWidth, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) });
-            Node.Add(new Stagenode("Old target", Rect.Around(-150, -24, 160, 96))
-            {
-                new Label(CombinedText.Number(offer.Round.Target), ColorScheme.Panel.TextStyle(FontSize.Title) with { Color = Typography.Soft }),
-            });
-            Node.Add(new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Typography.Soft }, new RtlIcon() });
-            Node.Add(new Stagenode("New target", Rect.Around(118, -24, 200, 96))
-            {
-                new Label(CombinedText.Number(offer.NewTarget), ColorScheme.Panel.TextStyle(FontSize.Action) with { Color = Palette.Sun }),
-                new ClipPlayer(Raise) { PlaysOnEnable = true },
-            });
-            Node.Add(new RtlLayout());
         }
     }
 }

@@ -58,17 +58,13 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     private Stagenode BuildPerk(BoostKind kind)
     {
-        var lineHeight = Typography.GetTileLineHeight(kind.Title.GetText());
+        var (nameStyle, nameHeight) = Typography.FitTile(kind.Title.GetText(), ColorScheme.Lilac.TextStyle(FontSize.Tag), height: 48);
         return new("Perk", Rect.Around(PerkX, 0, Side, Side))
         {
             new Picture(SlabArt.Medal),
             new Button(() => OnPerkSelected?.Invoke(kind)),
             new Stagenode("Sign", Rect.Around(0, 36, 56, 56)) { new Picture(kind.Icon) },
-            // Higher lines need more room. Otherwise, their text would be smaller.
-            new Stagenode("Name", Rect.Around(0, -20, 88, 48 * lineHeight / Typography.TightLineHeight))
-            {
-                new Label(kind.Title, ColorScheme.Lilac.TextStyle(FontSize.Tag) with { LineHeight = lineHeight }) { Fit = TextFit.WrapAndShrink },
-            },
+            new Stagenode("Name", Rect.Around(0, -20, 88, nameHeight)) { new Label(kind.Title, nameStyle) { Fit = TextFit.WrapAndShrink } },
         };
     }
 }
