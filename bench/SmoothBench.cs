@@ -18,7 +18,8 @@ static class SmoothBench
 
     public static void Run()
     {
-        foreach (var width in new[] { 540, 1080 }) MeasureSow(width);
+        MeasureSow(1080, 1920);
+        MeasureSow(1920, 1080);
         MeasureIdle("an open chest", "chest-film", 12);
         MeasureIdle("a match with a hint", "match", 2);
         MeasureIdle("settings over the map", "map-menu", 2, static () => Get<UIService>().ShowPopup(PopupMenu.SettingsPopup));
@@ -28,10 +29,10 @@ static class SmoothBench
         MeasureVisit("boosts", GameMenu.Inventory);
     }
 
-    private static void MeasureSow(int width)
+    private static void MeasureSow(int width, int height)
     {
-        using var painted = Open("sow-film", width, width * 16 / 9, 0);
-        using var surface = SKSurface.Create(new SKImageInfo(width, width * 16 / 9));
+        using var painted = Open("sow-film", width, height, 0);
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
         using var paint = new SKPaint();
         var host = painted.Host;
         var engine = new List<double>();
@@ -48,7 +49,8 @@ static class SmoothBench
                 bare.Add(ThreadTime.Milliseconds - begun);
             }
         }
-        Console.WriteLine($"sowing, {width} pixels wide: {Median(engine):F2} ms a frame, {Median(bare):F2} ms for the same pictures in a bare loop");
+        Console.WriteLine(
+            $"sowing at {width} × {height}: {Median(engine):F2} ms a frame, the longest {engine.Max():F1} ms, {Median(bare):F2} ms for the same pictures in a bare loop");
     }
 
     private static void PaintBare(SKCanvas canvas, DrawList list, SKPaint paint)
