@@ -5,7 +5,7 @@ public class ControlTests
     private static readonly TextStyle Plain = new(40);
 
     [Fact]
-    public void A_button_shrinks_when_pressed_but_still_accepts_a_tap_at_its_edge()
+    public void A_button_grows_under_the_pointer_shrinks_when_pressed_and_accepts_taps_at_its_edge()
     {
         using var host = new HeadlessHost();
         var clicks = 0;
@@ -18,9 +18,11 @@ public class ControlTests
         host.Release(-147, 47);
         Assert.Equal(1, clicks);
         host.Run(.5f);
-        Assert.Equal(1, node.DrawScale);
+        Assert.True(node.DrawScale > 1);
 
         host.Drag(new(0, 0), new(0, 300));
+        host.Run(.5f);
+        Assert.Equal(1, node.DrawScale);
         button.IsInteractable = false;
         host.Tap(node);
         Assert.Equal(1, clicks);

@@ -2,16 +2,24 @@ namespace Stagix;
 
 public enum ButtonState { Normal, Hovered, Pressed, Disabled }
 
-/// <summary>A button that can be tapped. It reacts to a press in the same frame: the picture shrinks a little and springs back.</summary>
+/// <summary>
+/// A button that can be tapped. Its picture grows a little under the pointer. It reacts to a press in the same frame: the picture shrinks, and then springs back.
+/// </summary>
 public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointerHover
 {
-    private const float PressedScale = .93f;
-    private const float SpringSeconds = .25f;
+    private const float PressedScale = .93f, HoveredScale = 1.04f;
+    private const float SpringSeconds = .25f, GrowSeconds = .08f;
+
+    /// <summary>How much wider or higher the picture of a large button gets under the pointer, at most.</summary>
+    private const float MaxGrowth = 24;
 
     private bool _isHeld, _isHovered;
 
     /// <summary>The seconds since the last release, as long as the button springs back.</summary>
     private float _sinceRelease = SpringSeconds;
+
+    /// <summary>How far the picture has grown under the pointer, from 0 to 1.</summary>
+    private float _growth;
 
     /// <summary>The last reported state, or null while the button isn't running.</summary>
     private ButtonState? _state;
@@ -32,7 +40,7 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
         }
     } = true;
 
-    /// <summary>Whether the button shrinks when pressed. Switch this off for buttons that show presses in their own way.</summary>
+    /// <summary>Whether the picture grows under the pointer and shrinks when pressed. Switch this off for buttons that show presses in their own way.</summary>
     public bool Springs { get; set; } = true;
 
     public ButtonState State => _state ?? ButtonState.Normal;
@@ -87,24 +95,26 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
         _isHeld = false;
         _isHovered = false;
         _sinceRelease = SpringSeconds;
+        _growth = 0;
         _state = null;
         Node.DrawScale = 1;
     }
 
     protected override void Update()
     {
-        if (State == ButtonState.Pressed || _sinceRelease >= SpringSeconds) return;
-        _sinceRelease += Stage.Clock.UnscaledDelta;
-        var progress = Math.Min(1, _sinceRelease / SpringSeconds);
+        var isHovered = State == ButtonState.Hovered;
+        var hasSettled = _sinceRelease >= SpringSeconds && _growth == (isHovered ? 1 : 0);
+        if (!Springs || State == ButtonState.Pressed || hasSettled) return;
+        var seconds = Stage.Clock.UnscaledDelta;
+        _growth = Math.Clamp(_growth + (isHovered ? seconds : -seconds) / GrowSeconds, 0, 1);
+        _sinceRelease = Math.Min(SpringSeconds, _sinceRelease + seconds);
 
-        if (progress == 1)
-        {
-            Node.DrawScale = 1;
-            return;
-        }
-        // A fading wave: the button grows back fast, overshoots a little and settles.
-        var swing = MathF.Exp(-4 * progress) * MathF.Cos(progress * MathF.PI * 2.5f);
-        Node.DrawScale = 1 - (1 - PressedScale) * swing;
+        var size = Math.Max(Node.Size.X, Node.Size.Y);
+        var restingScale = 1 + _growth * Math.Min(HoveredScale - 1, MaxGrowth / Math.Max(1, size));
+        // A fading wave after a press: the button grows back fast, overshoots a little and settles.
+        var progress = _sinceRelease / SpringSeconds;
+        var swing = progress == 1 ? 0 : MathF.Exp(-4 * progress) * MathF.Cos(progress * MathF.PI * 2.5f);
+        Node.DrawScale = restingScale - (restingScale - PressedScale) * swing;
     }
 
     private void Refresh()
