@@ -88,10 +88,13 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         return true;
     }
 
-    /// <summary>Shows another view instead of the one that waits until the old one has gone. Returns false if none is waiting.</summary>
+    /// <summary>
+    /// Shows another view instead of the one that waits until the old one has gone. Returns false if none is waiting, or if the other view is the old one, which
+    /// can't return before it has gone.
+    /// </summary>
     public bool TryReplaceWaiting(TEnum view)
     {
-        if (_waitingFor != WaitingFor.OldView) return false;
+        if (_waitingFor != WaitingFor.OldView || Get(view) == _oldView) return false;
         _newView = Get(view);
         return true;
     }

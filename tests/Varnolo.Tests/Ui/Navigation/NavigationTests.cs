@@ -156,6 +156,19 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
+    public void A_popup_returns_if_the_next_one_closes_before_it_has_appeared()
+    {
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Settle();
+        _ui.ShowPopup(PopupMenu.PiggyBank);
+        Run(.05f);
+        _ui.ClosePopup(PopupMenu.PiggyBank);
+        Settle();
+        Assert.Equal(PopupMenu.NoAds, _ui.CurrentPopup);
+        Assert.True(_host.Stage.Scenes.Roots.Single(static node => node.Name == "NoAds").Find("Content")!.Active);
+    }
+
+    [Fact]
     public void A_popup_requested_again_while_it_opens_closes_only_once()
     {
         _ui.ShowPopup(PopupMenu.NoAds);
