@@ -63,7 +63,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         new Button(() => Choose(index)) { Springs = false },
         new HasOwnSound(),
         new Stagenode("Name") { _labels[index] }.Fill(16),
-        _news[index].On(new Badge().In(Rect.Around(TabWidth / 2 - 26, Node.Size.Y / 2, 52, 52))),
+        _news[index].On(new Badge().In(Rect.Around(TabWidth / 2 - 22, Node.Size.Y / 2 - 4, 44, 44))),
         new RtlLayout(),
     };
 
