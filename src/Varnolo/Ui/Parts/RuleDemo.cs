@@ -149,6 +149,8 @@ internal sealed class RuleDemo : Stagelet, IPreferredSize
     {
         StopRoutines();
         if (IsRunning) StartRoutine(Play());
+        // The stones of an earlier demonstration would stay where the pits were before the board turned.
+        else PlaceStones([]);
     }
 
     private IEnumerator Play()
