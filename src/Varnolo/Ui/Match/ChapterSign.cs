@@ -23,7 +23,7 @@ internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : Stagelet
         _shownChapter = chapter;
         foreach (var child in Node.Children.ToArray()) child.Destroy();
         if (chapter == null || !ChapterLook.All.TryGetValue(chapter, out var look)) return;
-        var button = new RoundButton(look.Icon, () => Notice.Show(findScreen(), look.Rule, look.Icon));
+        var button = new RoundButton(look.Icon, () => Notice.Show(findScreen(), look.Rule, look.Icon, top: BoardPose.Current.NoticeTop));
         Node.Add(button.In(Rect.Around(default, Node.Size)));
     }
 }

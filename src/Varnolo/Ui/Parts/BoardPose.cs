@@ -31,6 +31,9 @@ internal readonly record struct BoardPose(bool IsSideways, float Scale)
         }
     }
 
+    /// <summary>The distance of notices from the top of the canvas. On a sideways board, they fit between the pits, so that the score stays visible.</summary>
+    public float NoticeTop => IsSideways ? 882 : Grid.Top;
+
     private static bool IsOlderBoardUsed => FeaturesConfig.Instance.Data.FeaturesFlags.Exists(static flag => flag is { Id: "boardRebuild", Enabled: false });
 
     /// <summary>Turns a position on an upright board with the board, so that the player's side is at the bottom.</summary>

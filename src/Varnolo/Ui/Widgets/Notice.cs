@@ -26,15 +26,16 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
 
     /// <summary>Shows a notice at the top of a screen, replacing an earlier one. Returns how many seconds it is visible.</summary>
     /// <param name="card">The item that the notice is about.</param>
-    public static float Show(Stagenode screen, CombinedText text, Sprite? icon = null, Card? card = null)
+    /// <param name="top">The distance of the notice from the upper edge of the screen.</param>
+    public static float Show(Stagenode screen, CombinedText text, Sprite? icon = null, Card? card = null, float top = Grid.Top)
     {
         foreach (var previous in screen.Children.Where(static child => child.Get<Notice>() != null)) previous.Destroy();
         var notice = new Notice(text, icon, card);
         var size = notice.PreferredSize;
-        var node = notice.In(Rect.Around(0, -Grid.Top - size.Y / 2, size.X, size.Y));
+        var node = notice.In(Rect.Around(0, -top - size.Y / 2, size.X, size.Y));
         node.Anchor = new(.5f, 1);
         node.Order = int.MaxValue;
-        node.Add(new Larger());
+        node.Add(new Larger(top));
         screen.Add(node);
         return notice.Seconds;
     }
@@ -88,10 +89,10 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
     }
 
     /// <summary>Makes the notice as large as popups, without moving its upper edge.</summary>
-    private sealed class Larger : WideLayout
+    private sealed class Larger(float top) : WideLayout
     {
-        private static readonly Vector2 UpperEdge = new(0, -Grid.Top);
+        private readonly Vector2 _upperEdge = new(0, -top);
 
-        protected override WidePlace FindPlace(Rect wideWindow) => new(From: UpperEdge, To: UpperEdge, PopupPlace.UsualScale);
+        protected override WidePlace FindPlace(Rect wideWindow) => new(From: _upperEdge, To: _upperEdge, PopupPlace.UsualScale);
     }
 }

@@ -5,6 +5,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.Boosts;
@@ -53,7 +54,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         Own(new Subscription(Unsubscribe));
         if (!isLocalPlayer)
         {
-            foreach (var button in boostTouchables) button.ButtonAction += _ => Notice.Show(Node.Parent!, Phrases.BoostTheirs, button.Kind.Icon);
+            foreach (var button in boostTouchables) button.ButtonAction += _ => Explain(button, Phrases.BoostTheirs);
             return;
         }
         _touchHandler = new(SignalService);
@@ -163,16 +164,19 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         if (boost.InventoryCount <= 0)
         {
             button.PlayRefusal();
-            Notice.Show(Node.Parent!, Phrases.BoostUsed, button.Kind.Icon);
+            Explain(button, Phrases.BoostUsed);
             return;
         }
         var match = _coreService!.LastGameMatchData!;
         var isTooExpensive = MatchOperations.TryGetStoreStoneCount(_representedPlayerId, match) < button.BoostCost;
         button.PlayRefusal(isTooExpensive);
         var isUsedInThisTurn = match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.BoostId);
-        if (isTooExpensive) Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Icon);
-        else if (isUsedInThisTurn) Notice.Show(Node.Parent!, Phrases.BoostOnce, button.Kind.Icon);
+        if (isTooExpensive) Explain(button, Phrases.BoostCost(button.BoostCost));
+        else if (isUsedInThisTurn) Explain(button, Phrases.BoostOnce);
     }
+
+    private void Explain(BoostTouchable button, CombinedText text) =>
+        Notice.Show(Node.Parent!, text, button.Kind.Icon, top: BoardPose.Current.NoticeTop);
 
     private void OfferBoost(BoostStateData boost)
     {
