@@ -22,9 +22,11 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         var pictureArea = hasAmount ? Rect.Around(0, half.Y - 216, 272, 272) : Rect.Around(0, half.Y - 260, 400, 400);
         var nameY = hasAmount ? 282 : 166;
         Node.Add(new Stagenode("Picture", pictureArea) { new Picture(reward.Picture) });
+        // Two lines of capitals can be close together, but Arabic letters would touch.
+        var lineHeight = PlayerCulture.IsRightToLeft ? 1.2f : .95f;
         Node.Add(new Stagenode("Name", Rect.Around(0, nameY - half.Y, width, 128))
         {
-            new Label(name, Typography.Bold(FontSize.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink },
+            new Label(name, Typography.Bold(FontSize.Action) with { LineHeight = lineHeight }) { Fit = TextFit.WrapAndShrink },
         });
         Node.Add(new Stagenode("Amount", Rect.Around(0, -half.Y + 144, width, 144))
         {
