@@ -138,8 +138,8 @@ static class WidgetEntries
         ];
         var slots = Enumerable.Range(1, 6).Select(count => new RewardSlots(all[..count])).ToArray();
         return Screen(
-            slots[0].At(40, 60, 480), slots[1].At(560, 60, 480), slots[2].At(156, 320),
-            slots[3].At(40, 580, 480), slots[4].At(560, 580, 480), slots[5].At(156, 1080),
+            slots[0].In(Grid.Box(40, 60, 480, 208)), slots[1].In(Grid.Box(560, 60, 480, 208)), slots[2].In(Grid.Box(156, 320, 768, 208)),
+            slots[3].In(Grid.Box(40, 580, 480, 432)), slots[4].In(Grid.Box(560, 580, 480, 432)), slots[5].In(Grid.Box(156, 1080, 768, 432)),
             new SideButton(CombinedText.Untranslated("AGAIN"), () => Array.ForEach(slots, static slot => slot.PopUp())).At(340, 1600));
     }
 
