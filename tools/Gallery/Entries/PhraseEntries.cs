@@ -32,7 +32,7 @@ static class PhraseEntries
 
     private static IEnumerable<Stagenode> Build()
     {
-        yield return new Stagenode("Ground") { new Picture(BackdropArt.Dusk) }.Fill();
+        yield return ArtEntries.Backdrop();
         yield return new PopupFrame(CombinedText.FromTable("sample.title"))
         {
             Body =
