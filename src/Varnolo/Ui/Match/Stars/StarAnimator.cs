@@ -45,6 +45,8 @@ internal sealed class StarAnimator : Stagelet
     private void Show(Sprite star)
     {
         _star.Sprite = star;
+        // A hidden bar plays nothing, so the star would keep the size at which it was last hidden.
+        _motion.Pose(atEnd: true);
         _icon.Active = true;
         _motion.Play();
     }
