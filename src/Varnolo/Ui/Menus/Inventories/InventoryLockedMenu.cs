@@ -15,11 +15,15 @@ internal sealed class InventoryLockedMenu : PlaceMenu
     public InventoryLockedMenu() => Content = new Stagenode("Inventory locked")
     {
         BuildEvening(),
-        LockedNote.Build(Phrases.InventoryNoBoosts, Phrases.InventoryNoBoostsText(FirstBossWithBoosts), new MainButton(Phrases.ButtonToTheMap, GoToMap)),
+        LockedNote.BuildForBoosts(new MainButton(Phrases.ButtonToTheMap, GoToMap)),
     }.Fill();
 
     public override GameMenu ViewType => GameMenu.InventoryLocked;
+}
 
+/// <summary>A note for an empty page that says what the player can get, and where.</summary>
+static class LockedNote
+{
     private static int FirstBossWithBoosts
     {
         get
@@ -31,11 +35,10 @@ internal sealed class InventoryLockedMenu : PlaceMenu
             return Road.Levels;
         }
     }
-}
 
-/// <summary>A note for an empty page that says what the player can get, and where.</summary>
-static class LockedNote
-{
     public static Stagenode Build(CombinedText headline, CombinedText text, MainButton? main = null) =>
         new PopupFrame(headline) { Hero = GemArt.Lock, Body = [new Paragraph(text)], Main = main };
+
+    public static Stagenode BuildForBoosts(MainButton? main = null) =>
+        Build(Phrases.InventoryNoBoosts, Phrases.InventoryNoBoostsText(FirstBossWithBoosts), main);
 }

@@ -77,7 +77,9 @@ internal sealed partial class InventoryMenu : PlaceMenu
         return Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
     }
 
-    private Stagenode BuildBoosts() => BuildSet(() => InventoryItems.Boosts(Player), BuildCardsOfMissingBoosts);
+    private Stagenode BuildBoosts() => InventoryItems.Boosts(Player).Any()
+        ? BuildSet(() => InventoryItems.Boosts(Player), BuildCardsOfMissingBoosts)
+        : new Stagenode("No boosts") { LockedNote.BuildForBoosts() }.Fill();
 
     /// <summary>Builds a locked card for each boost that the player doesn't have, in the order of the levels that unlock them.</summary>
     private IEnumerable<Card> BuildCardsOfMissingBoosts()
