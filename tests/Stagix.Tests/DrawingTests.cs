@@ -294,6 +294,31 @@ public class DrawingTests
         Assert.Equal(Pixels(referenceHost), Pixels(host));
     }
 
+    [Fact]
+    public void Backdrops_are_only_painted_again_after_resizing()
+    {
+        var paintedCount = 0;
+        using var host = new HeadlessHost(900, 600);
+        var backdrop = new Stagenode("Sky") { new FillsWindow(), new Picture(new Sprite((_, _) => paintedCount++)) };
+        host.Stage.Scenes.Show("Test", backdrop);
+        host.Step();
+        host.Picture().Dispose();
+
+        for (var width = 910; width <= 1000; width += 10)
+        {
+            host.Stage.View.Follow(width, 600);
+            host.Step();
+            host.Picture().Dispose();
+            Assert.Equal(host.Stage.View.Visible.Width, backdrop.Size.X * backdrop.Scale.X, tolerance: .1f);
+        }
+        Assert.Equal(1, paintedCount);
+
+        host.Run(.3f);
+        host.Picture().Dispose();
+        Assert.Equal(2, paintedCount);
+        Assert.Equal(Vector2.One, backdrop.Scale);
+    }
+
     private static byte[] Pixels(HeadlessHost host)
     {
         using var bitmap = SKBitmap.FromImage(host.Picture());

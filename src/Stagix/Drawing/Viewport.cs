@@ -27,6 +27,9 @@ public sealed class Viewport
 
     internal Matrix3x2 FromWorld { get; private set; }
 
+    /// <summary>Whether the window has just been resized and may soon change again.</summary>
+    internal bool IsChanging => _secondsUntilSettled > 0;
+
     public Viewport() => Resize(PixelWidth, PixelHeight);
 
     public void Resize(int pixelWidth, int pixelHeight)
