@@ -30,6 +30,8 @@ public sealed class Viewport
     /// <summary>Whether the window has just been resized and may soon change again.</summary>
     internal bool IsChanging => _secondsUntilSettled > 0;
 
+    private bool IsWide => PixelWidth >= PixelHeight;
+
     public Viewport() => Resize(PixelWidth, PixelHeight);
 
     public void Resize(int pixelWidth, int pixelHeight)
@@ -42,7 +44,10 @@ public sealed class Viewport
     internal void Follow(int pixelWidth, int pixelHeight)
     {
         if (GetPictureSize(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
+        var wasWide = IsWide;
         Fit(pixelWidth, pixelHeight);
+        // Wide and upright windows show different art. Paint it for the new size at once, because the previous one may need many more pixels.
+        if (IsWide != wasWide) Density = Scale;
         _secondsUntilSettled = SecondsToSettle;
     }
 
