@@ -9,7 +9,10 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A short message. It drops in above everything, stays long enough to be read and disappears by itself.</summary>
 public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = null) : Widget
 {
-    private const float Height = 120, HeightWithCard = 200, WidthWithCard = 700, CardScale = 152 / 296f, Margin = 28;
+    /// <summary>The height of a notice without a card.</summary>
+    internal const float Height = 120;
+
+    private const float HeightWithCard = 200, WidthWithCard = 700, CardScale = 152 / 296f, Margin = 28;
     private const float MinSeconds = 1.6f, SecondsPerLetter = .06f;
 
     private static readonly Clip Appear = new(
@@ -24,7 +27,7 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
     /// <summary>How long the notice is visible, in seconds.</summary>
     private float Seconds => Math.Max(card == null ? MinSeconds : 2 * MinSeconds, text.ToString().Length * SecondsPerLetter);
 
-    /// <summary>Shows a notice at the top of a screen, replacing an earlier one. Returns how many seconds it is visible.</summary>
+    /// <summary>Shows a notice on a screen, replacing an earlier one. Returns how many seconds it is visible.</summary>
     /// <param name="card">The item that the notice is about.</param>
     /// <param name="top">The distance of the notice from the upper edge of the screen.</param>
     public static float Show(Stagenode screen, CombinedText text, Sprite? icon = null, Card? card = null, float top = Grid.Top)
