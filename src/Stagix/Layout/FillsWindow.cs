@@ -33,6 +33,7 @@ public class FillsWindow : Layout
         var size = high - low;
         var stretch = size / Node.Size;
         var wasStretched = _isStretched;
+        // Stretching a node would also distort its children.
         _isStretched = Stage.View.IsChanging && Node.Children.Count == 0 && IsSlight(stretch.X) && IsSlight(stretch.Y);
         if (_isStretched) Node.Scale = stretch;
         else
