@@ -17,6 +17,9 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public Vector2 Size => new(Width, Height);
     public Vector2 Center => new(X + Width / 2, Y + Height / 2);
 
+    /// <summary>Whether a window of this size has room to place things side by side that stand above each other on the canvas.</summary>
+    public bool IsWide => Width >= Height;
+
     /// <summary>Returns the rectangle for a canvas, where y points down.</summary>
     internal SKRect ToSkia() => new(XMin, -YMax, XMax, -YMin);
 

@@ -30,8 +30,6 @@ public sealed class Viewport
     /// <summary>Whether the window has just been resized and may soon change again.</summary>
     internal bool IsChanging => _secondsUntilSettled > 0;
 
-    private bool IsWide => PixelWidth >= PixelHeight;
-
     public Viewport() => Resize(PixelWidth, PixelHeight);
 
     public void Resize(int pixelWidth, int pixelHeight)
@@ -44,10 +42,10 @@ public sealed class Viewport
     internal void Follow(int pixelWidth, int pixelHeight)
     {
         if (GetPictureSize(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
-        var wasWide = IsWide;
+        var wasWide = Visible.IsWide;
         Fit(pixelWidth, pixelHeight);
         // Wide and upright windows show different art. Paint it for the new size at once, because the previous one may need many more pixels.
-        if (IsWide != wasWide) Density = Scale;
+        if (Visible.IsWide != wasWide) Density = Scale;
         _secondsUntilSettled = SecondsToSettle;
     }
 

@@ -61,7 +61,7 @@ public static class ChestLightArt
 
     private static void AddStream(SKCanvas canvas, float windowWidth)
     {
-        var isWide = Grid.IsWide(new(0, 0, windowWidth, Canvas.Height));
+        var isWide = new Rect(0, 0, windowWidth, Canvas.Height).IsWide;
         var width = isWide ? windowWidth : 1920;
         AddLight(canvas, isWide ? WideStream : Stream, SKRect.Create((Canvas.Width - width) / 2, 0, width, 1452));
     }

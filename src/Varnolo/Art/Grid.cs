@@ -14,9 +14,6 @@ public static class Grid
     /// <summary>The top of the content below the wallet, and the top of the navigation bar.</summary>
     public const float Top = 160, Bar = 1744;
 
-    /// <summary>Whether there is room to place things side by side that stand above each other on the canvas.</summary>
-    public static bool IsWide(Rect window) => window.Width >= window.Height;
-
     /// <summary>Returns one of several columns of equal width, across the whole screen or between two given edges.</summary>
     public static (float Left, float Width) Column(int index, int count, float left = Margin, float right = Canvas.Width - Margin)
     {

@@ -316,7 +316,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// </summary>
     private sealed class DropDownPlace : Layout
     {
-        private bool IsInMiddle => Node.Order != Layer && Grid.IsWide(Stage.View.Visible);
+        private bool IsInMiddle => Node.Order != Layer && Stage.View.Visible.IsWide;
 
         protected override void AddToHash(ref HashCode hash)
         {

@@ -68,6 +68,6 @@ public sealed class PvPVersusProfileSet(
     /// <summary>Mirrors the panels only where one is above the other. Side by side, each is on the side that its player has on the board.</summary>
     private sealed class StackedRtlLayout : RtlLayout
     {
-        protected override bool Mirrors => base.Mirrors && !Grid.IsWide(Stage.View.Visible);
+        protected override bool Mirrors => base.Mirrors && !Stage.View.Visible.IsWide;
     }
 }

@@ -27,7 +27,7 @@ internal readonly record struct BoardPose(bool IsSideways, float Scale)
         get
         {
             var window = Stage.Current.View.Visible;
-            if (!Grid.IsWide(window) || IsOlderBoardUsed) return Upright;
+            if (!window.IsWide || IsOlderBoardUsed) return Upright;
             return new(IsSideways: true, Math.Min(MaxScale, (window.Width - 2 * SideWidth) / SidewaysSlab.Width));
         }
     }

@@ -35,7 +35,7 @@ internal sealed class LegalPages : Widget
 
     public static IReadOnlyList<CombinedText> Names { get; } = [Phrases.TermsPrivacy, Phrases.TermsTerms];
 
-    public override Vector2 PreferredSize => Grid.IsWide(Stage.Current.View.Visible) ? WideSize : Size;
+    public override Vector2 PreferredSize => Stage.Current.View.Visible.IsWide ? WideSize : Size;
 
     /// <param name="page">The index of the text to open first. See <see cref="Names"/>.</param>
     public static void Show(int page = 0) => Dialog.Ask(escape: true, close =>

@@ -81,7 +81,7 @@ internal sealed partial class StoreMenu : PlaceMenu
         private readonly Picture _sky = new();
 
         /// <summary>In wide windows, the page has another size, and the sky must end above the tags of the first shelves.</summary>
-        private (float Top, float Bottom) Fade => Grid.IsWide(Stage.View.Visible) ? (Edge * page.Scale.X, (Grid.Top - 32) * page.Scale.X) : (110, 150);
+        private (float Top, float Bottom) Fade => Stage.View.Visible.IsWide ? (Edge * page.Scale.X, (Grid.Top - 32) * page.Scale.X) : (110, 150);
 
         protected override void Awake() => Node.Add(_sky);
 

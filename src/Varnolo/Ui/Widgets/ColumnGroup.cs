@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
@@ -22,7 +21,7 @@ internal sealed class ColumnGroup : LayoutGroup
     protected override void AddToHash(ref HashCode hash)
     {
         base.AddToHash(ref hash);
-        hash.Add(Grid.IsWide(Stage.View.Visible));
+        hash.Add(Stage.View.Visible.IsWide);
     }
 
     protected override Vector2 Measure(List<Stagenode> items)
@@ -59,7 +58,7 @@ internal sealed class ColumnGroup : LayoutGroup
     private Stagenode[][] Split(List<Stagenode> items)
     {
         Stagenode[] all = [.. items];
-        var hasRoomForTwo = Grid.IsWide(Stage.Current.View.Visible) && MeasureWidth(all) <= PopupFrame.ContentWidth;
+        var hasRoomForTwo = Stage.Current.View.Visible.IsWide && MeasureWidth(all) <= PopupFrame.ContentWidth;
         if (all.Length < 2 || !hasRoomForTwo || MeasureHeight(all) <= MaxHeight) return [all];
         if ((Apart ?? FindLargeItem(all)) is { } apart)
         {

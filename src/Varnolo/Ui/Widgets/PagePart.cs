@@ -1,4 +1,3 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 
@@ -56,7 +55,7 @@ internal sealed class PagePart : WideLayout
     {
         var ahead = Curtain.PaintAhead(art);
         var window = Stage.Current.View.Visible;
-        ahead.ArtScale = Grid.IsWide(window) ? FindScaleOfHalves(window) : 1;
+        ahead.ArtScale = window.IsWide ? FindScaleOfHalves(window) : 1;
         return ahead;
     }
 
@@ -86,7 +85,7 @@ internal sealed class ReachesBar(float bottom = Grid.Bar) : Layout
 
     private float _offset;
 
-    private float RoomBelow => Grid.IsWide(Stage.View.Visible) && Node.GetAbove<PagePart>() is { } part ? part.BarOnCanvas - bottom : 0;
+    private float RoomBelow => Stage.View.Visible.IsWide && Node.GetAbove<PagePart>() is { } part ? part.BarOnCanvas - bottom : 0;
 
     protected override void Awake() => _offset = Node.OffsetMin.Y;
 

@@ -37,7 +37,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
         protected override void Arrange()
         {
             var window = Stage.View.Visible;
-            var (width, maxStep) = Grid.IsWide(window) ? (window.Width, NavigationPlace.MaxWidthInWideWindows) : (Canvas.Width, NavigationPlace.MaxWidth);
+            var (width, maxStep) = window.IsWide ? (window.Width, NavigationPlace.MaxWidthInWideWindows) : (Canvas.Width, NavigationPlace.MaxWidth);
             var step = Math.Min(maxStep, (width - Margin) / Math.Max(1, VisibleCount));
             var x = (1 - VisibleCount) * step / 2;
             foreach (var place in places.Where(static place => place.Active))

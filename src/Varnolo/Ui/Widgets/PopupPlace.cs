@@ -13,7 +13,7 @@ internal sealed class PopupPlace(Func<(float Above, float Below)> measure) : Wid
     public const float CornerOverhang = 32;
 
     /// <summary>The scale of most popups in this window.</summary>
-    public static float UsualScale => Grid.IsWide(Stage.Current.View.Visible) ? MaxScale : 1;
+    public static float UsualScale => Stage.Current.View.Visible.IsWide ? MaxScale : 1;
 
     protected override WidePlace FindPlace(Rect wideWindow)
     {

@@ -76,7 +76,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
     /// <summary>Leaves space before the first and after the last row.</summary>
     private sealed class EndSpace(Rows rows, float coveredHeight) : Layout
     {
-        private float Bottom => Gap + (Grid.IsWide(Stage.View.Visible) ? coveredHeight : 0);
+        private float Bottom => Gap + (Stage.View.Visible.IsWide ? coveredHeight : 0);
 
         protected override void OnEnable()
         {

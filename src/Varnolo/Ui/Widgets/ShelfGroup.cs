@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
@@ -44,7 +43,7 @@ internal sealed class ShelfGroup : LayoutGroup
         if (items.Count == 0) return [[]];
         var window = Stage.Current.View.Visible;
         var maxRowLength = 1;
-        if (Grid.IsWide(window))
+        if (window.IsWide)
         {
             var fittingLength = (int)(window.Width / PagePart.WholeScale / (items[0].PreferredSize.X + Spacing));
             maxRowLength = Math.Clamp(fittingLength, 2, MaxRowLength);

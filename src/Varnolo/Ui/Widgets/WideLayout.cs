@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
@@ -17,7 +16,7 @@ internal abstract class WideLayout : Layout
 {
     private Vector2 _position;
 
-    protected WidePlace Place => Grid.IsWide(Stage.View.Visible) ? FindPlace(Stage.View.Visible) : WidePlace.OnCanvas;
+    protected WidePlace Place => Stage.View.Visible.IsWide ? FindPlace(Stage.View.Visible) : WidePlace.OnCanvas;
 
     protected abstract WidePlace FindPlace(Rect wideWindow);
 
@@ -47,7 +46,7 @@ internal sealed class ResizesInWideWindows(Func<Rect, Rect> findArea) : Layout
 {
     private Rect _areaOnCanvas;
 
-    private Rect Area => Grid.IsWide(Stage.View.Visible) ? findArea(Stage.View.Visible) : _areaOnCanvas;
+    private Rect Area => Stage.View.Visible.IsWide ? findArea(Stage.View.Visible) : _areaOnCanvas;
 
     protected override void Awake() => _areaOnCanvas = Rect.Around(Node.AnchoredPosition, Node.SizeDelta);
 

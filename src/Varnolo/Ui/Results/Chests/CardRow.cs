@@ -50,7 +50,7 @@ internal sealed class CardRow : Stagelet
     public static Stagenode BuildArt(IReadOnlyList<PrizeFace> prizes, Rect window)
     {
         var art = new Stagenode("Cards") { prizes.Select(CardDisplay.BuildFace) };
-        if (Grid.IsWide(window)) art.ArtScale = FindPlaceInRow(0, 1, prizes.Count, window).ArtScale;
+        if (window.IsWide) art.ArtScale = FindPlaceInRow(0, 1, prizes.Count, window).ArtScale;
         return art;
     }
 
@@ -81,7 +81,7 @@ internal sealed class CardRow : Stagelet
 
     private CardPlace FindPlace(int index)
     {
-        if (Grid.IsWide(_window)) return FindPlaceInRow(index, _cards.Count, _chestSize, _window);
+        if (_window.IsWide) return FindPlaceInRow(index, _cards.Count, _chestSize, _window);
         return index == _cards.Count - 1 ? Middle : Sides[index % Sides.Length];
     }
 
