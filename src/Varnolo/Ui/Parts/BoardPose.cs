@@ -32,7 +32,9 @@ internal readonly record struct BoardPose(bool IsSideways, float Scale)
         }
     }
 
-    /// <summary>The distance of notices from the top of the canvas. On a sideways board, they are in the middle between the pits, so that the score stays visible.</summary>
+    /// <summary>
+    /// The distance of notices from the top of the canvas. On a sideways board, they are in the middle, between the pits, so that the score stays visible.
+    /// </summary>
     public float NoticeTop => IsSideways ? (Canvas.Height - Notice.Height * PopupPlace.UsualScale) / 2 : Grid.Top;
 
     private static bool IsOlderBoardUsed => FeaturesConfig.Instance.Data.FeaturesFlags.Exists(static flag => flag is { Id: "boardRebuild", Enabled: false });
